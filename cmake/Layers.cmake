@@ -1,0 +1,7 @@
+file(GLOB_RECURSE files ${ROOT}/engine/*.h ${ROOT}/engine/*.cpp)
+foreach(file ${files})
+  file(STRINGS ${file} found REGEX "^#include \"game/")
+  if(found)
+    message(FATAL_ERROR "${file}: the engine may not include from the game: ${found}")
+  endif()
+endforeach()
