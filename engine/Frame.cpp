@@ -1,0 +1,68 @@
+#include "engine/Frame.h"
+
+#include "engine/base/Guard.h"
+#include "engine/object/Scene.h"
+#include "engine/time/RoutineState.h"
+#include "engine/time/Time.h"
+
+Frame::Steps Frame::steps{&Component::stepSlot, {}}, Frame::endSteps{&Component::endStepSlot, {}};
+std::vector<Component*> Frame::fresh;
+
+void Frame::Run(float realSeconds) {
+    Time::Advance(realSeconds);
+    StartNew();
+    steps.Run(&Component::OnFrame);
+    RoutineState::StepAll(false);
+    endSteps.Run(&Component::OnFrameEnd);
+    Node::RemoveDoomed();
+    Scenes::EndFrame();
+    RoutineState::StepAll(true);
+}
+
+void Frame::StartNew() {
+    for (size_t i = 0; i < fresh.size(); i++) {          // starting one may create others
+        Component* component = fresh[i];
+        if (!component) continue;
+        component->isStarted = true;
+        fresh[i] = nullptr;
+        Guarded(component->Type().name, [&] { component->OnStart(); });
+    }
+    fresh.clear();
+}
+
+void Frame::Steps::Add(Component& component) {
+    component.*slot = int(components.size());
+    components.push_back(&component);
+}
+
+void Frame::Steps::Remove(Component& component) {
+    components[component.*slot] = nullptr;
+    gaps++;
+}
+
+void Frame::Steps::Run(void (Component::*hook)()) {
+    if (gaps > 0) {
+        std::erase(components, nullptr);
+        for (size_t i = 0; i < components.size(); i++) components[i]->*slot = int(i);
+        gaps = 0;
+    }
+    for (size_t i = 0, count = components.size(); i < count; i++) {          // who starts running now begins with the next frame
+        Component* component = components[i];
+        if (component && component->isStarted) Guarded(component->Type().name, [&] { (component->*hook)(); });
+    }
+}
+
+static void TellAll(const std::function<void(Component&)>& tell) {
+    for (Component* each : Scenes::FindAll<Component>(false)) {
+        const Ref<Component> component = each;           // an earlier one may have destroyed it
+        if (component) Guarded(component->Type().name, [&] { tell(*component); });
+    }
+}
+
+void Frame::Pause(bool isPaused) { TellAll([&](Component& each) { each.OnPause(isPaused); }); }
+void Frame::Focus(bool hasFocus) { TellAll([&](Component& each) { each.OnFocus(hasFocus); }); }
+
+void Frame::Quit() {
+    TellAll([](Component& each) { each.OnQuit(); });
+    Scenes::UnloadAll();
+}

@@ -1,0 +1,117 @@
+// Clips and who plays them. content/FORMATS.md describes clip files.
+#pragma once
+
+#include "engine/object/Callback.h"
+#include "engine/object/Node.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct ClipTrack;
+struct ClipEvent { float time; std::string name, text; };
+
+class Clip {
+public:
+    Clip();
+    ~Clip();
+    std::string name;
+    float length = 0;
+    bool isLoop = false;
+    std::vector<ClipEvent> events;
+    std::vector<ClipTrack> tracks;
+
+    // "hero/Attack_Sword_1": the file and the clip in it. None on a miss; the same object each time.
+    static std::shared_ptr<const Clip> Find(const std::string& path);
+    static std::vector<std::shared_ptr<const Clip>> AllOf(const std::string& file);      // in the file's order
+};
+using ClipRef = std::shared_ptr<const Clip>;
+void ReadValue(const struct Value& value, ClipRef& out, struct TemplateScope& scope);
+
+// Nodes that a layer may move, by name; everything below them belongs to it.
+struct BodyMask { std::vector<std::string> nodes; };
+
+// One clip on one layer. It lives as long as somebody holds it, also while its node is switched off.
+class ClipState : public Object {
+public:
+    const Clip& GetClip() const { return *clip; }
+    float Time() const { return time; }
+    void SetTime(float value) { time = value; }
+    float NormalisedTime() const { return clip->length > 0 ? time / clip->length : 1; }     // reaches 1 at the end, beyond it in a loop
+    void SetNormalisedTime(float value) { time = value * clip->length; }
+    float Length() const { return clip->length; }
+    float Weight() const { return weight; }
+    void SetWeight(float value) { weight = targetWeight = value; }
+    void Stop();                                         // weight 0 at once
+
+    float speed = 1;
+    bool isPlaying = true;                               // false holds it where it is
+    Callback<> onEnd;                                    // once, when a clip that is no loop reaches its end
+    struct Event { float normalisedTime; Callback<> callback; };
+    std::vector<Event> events;                           // beside those of the clip
+
+private:
+    friend class AnimationPlayer;
+    ClipRef clip;
+    float time = 0, weight = 0, targetWeight = 0, fadeSpeed = 0;
+};
+
+// Plays clips in layers on the nodes below its own. Higher layers cover lower ones by their weight, inside their mask.
+class AnimationPlayer : public Component {
+    COMPONENT(AnimationPlayer, Component, clips, playOnStart, realTime)
+public:
+    std::string clips;                                   // the clip file, for names without a path
+    std::string playOnStart;
+    bool realTime = false;
+
+    // Fades the clip in and the others of the layer out. A fade takes `seconds` from 0 to 1, less when it is partly in.
+    // A clip that has a state on the layer keeps it, with its time; `seconds` 0 is at once. None when there is no such clip.
+    ClipState* Play(int layer, ClipRef clip, float seconds = 0);
+    ClipState* Play(std::string_view clip, float seconds = 0);               // on layer 0
+    ClipState* Current(int layer = 0) const;             // the last one played there and not stopped
+    void StopLayer(int layer, float seconds = 0);
+    void Stop(bool keepPose = false);
+
+    float LayerWeight(int layer) const;
+    void SetLayerWeight(int layer, float weight);
+    void FadeLayer(int layer, float weight, float seconds);
+    void SetLayerMask(int layer, std::shared_ptr<const BodyMask> mask);
+
+    void Pause();                                        // the whole graph; Evaluate still works
+    void Resume();
+    bool IsPaused() const { return isPaused; }
+    void Evaluate(float seconds);                        // advances by hand and poses at once; 0 only poses
+    void Rebind();                                       // the nodes below have changed
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class AnimationWorld;
+    struct Layer;
+    std::vector<std::unique_ptr<Layer>> layers;
+    bool isPaused = false;
+};
+
+// Parameters by name beside named states with a clip each: for machines and boxes that are told "Open" or "Speed 1".
+class ParameterAnimator : public Component {
+    COMPONENT(ParameterAnimator, Component, clips)
+public:
+    std::string clips;
+    void SetBool(std::string_view name, bool value);
+    void SetInt(std::string_view name, int value);
+    void SetFloat(std::string_view name, float value);
+    void SetTrigger(std::string_view name);              // plays the clip of that name once, then the state again
+    void ResetTrigger(std::string_view name);
+    bool GetBool(std::string_view name) const;
+    int GetInt(std::string_view name) const;
+    float GetFloat(std::string_view name) const;
+    void Play(std::string_view state, float normalisedTime = 0);
+
+private:
+    std::map<std::string, float, std::less<>> values;
+};
+
+namespace Animation { void Step(); }                     // once a frame, after tweens

@@ -1,0 +1,44 @@
+// Sounds. Lengths and play states are right also without a sound card.
+#pragma once
+
+#include "engine/object/Node.h"
+
+class AudioClip {
+public:
+    std::string name;
+    float length = 0;                                    // seconds
+    void LoadData() const;                               // now instead of when first played
+    static std::shared_ptr<const AudioClip> Find(const std::string& path);   // "Music/BGM"; none on a miss
+};
+
+struct AudioGroup { std::string name; float volume = 1; };
+
+namespace AudioMixer {
+const std::vector<std::shared_ptr<AudioGroup>>& Groups();                    // "Master" among them
+std::shared_ptr<AudioGroup> FindGroup(const std::string& name);
+void SetVolume(const std::string& group, float volume);
+void Step(float realSeconds);
+}
+
+class AudioSource : public Component {
+    COMPONENT(AudioSource, Component, clipName, volume, pitch, loop, playOnStart)
+public:
+    std::shared_ptr<const AudioClip> clip;
+    std::shared_ptr<AudioGroup> group;                   // none: "Master"
+    std::string clipName;
+    float volume = 1, pitch = 1;
+    bool loop = false, playOnStart = false;
+
+    void Play();                                         // from the start
+    void Stop();
+    bool IsPlaying() const;
+    float Time() const;
+    void OnSettings() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class AudioWorld;
+    int voice = -1;
+    double startedAt = -1;
+};

@@ -1,0 +1,30 @@
+// The machine that the game runs on.
+#pragma once
+
+#include "engine/base/Maths.h"
+
+#include <filesystem>
+#include <string>
+
+enum class Key { W, A, S, D, Up, Left, Down, Right, Escape, Space, Return };
+
+namespace Device {
+// Window, touches and keys. Without a window tests press keys by hand.
+bool OpenWindow(const std::string& title, int width, int height);
+bool PollEvents();                                       // false when the player closed the window
+void ShowFrame();
+bool IsKeyDown(Key key);
+void SetKey(Key key, bool isDown);
+
+std::string Id();                                        // stable, derived from the machine's; never logged
+std::string ApplicationVersion();
+std::string Platform();                                  // "Linux", ...
+std::filesystem::path DataFolder();                      // where saves lie
+void SetDataFolder(const std::filesystem::path& folder);
+bool IsOnline();
+bool OpenAddress(const std::string& address);            // https only
+void SetClipboard(const std::string& text);
+std::string Clipboard();
+void Quit();                                             // at the end of this frame
+bool WantsQuit();
+}

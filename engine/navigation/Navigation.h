@@ -1,0 +1,71 @@
+// Where units can walk. Ground belongs to one of eight areas; masks pick areas by bits.
+#pragma once
+
+#include "engine/object/Node.h"
+
+#include <vector>
+
+namespace Areas {
+constexpr uint32_t Walkable = 1, NotWalkable = 2, All = ~0u;
+constexpr uint32_t Area(int index) { return 8u << index; }                   // 0 to 7: bits 8, 16 ... 1024
+}
+
+struct NavPath {
+    enum Status { Invalid, Partial, Complete } status = Invalid;
+    std::vector<Vec3> corners;                           // the first is the start
+};
+
+// Level ground that can be walked on, a box around the node's origin.
+class NavGround : public Component {
+    COMPONENT(NavGround, Component, size, area)
+public:
+    Vec3 size{10, 0.1f, 10};
+    int area = -1;                                       // -1: walkable without an area, else 0 to 7
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+// A box that nobody walks through. One that never moves belongs to the mesh; others (fences) block paths while they are enabled.
+class NavObstacle : public Component {
+    COMPONENT(NavObstacle, Component, centre, size, fixed)
+public:
+    Vec3 centre, size{1, 1, 1};
+    bool fixed = false;
+    void OnEnable() override;
+    void OnDisable() override;
+};
+
+// Moves its node over the mesh and turns it along its way. Writing the node's position warps it. Off the mesh its calls do nothing.
+class NavAgent : public Component {
+    COMPONENT(NavAgent, Component, radius, height, speed, acceleration, stoppingDistance, areaMask, movesNode, avoids)
+public:
+    float radius = 0.4f, height = 1.6f, speed = 3.5f, acceleration = 60, stoppingDistance = 0.1f;
+    uint32_t areaMask = Areas::All;
+    bool movesNode = true;                               // false: only for questions and warps
+    bool avoids = true;                                  // keeps out of others' way
+
+    bool IsOnMesh() const;
+    bool SetDestination(Vec3 target);
+    void ResetPath();
+    bool HasPath() const;
+    float RemainingDistance() const;
+    void SetStopped(bool isStopped);
+    bool IsStopped() const;
+    void Move(Vec3 by);                                  // along the mesh, sliding at its edge
+    bool Warp(Vec3 to);
+    Vec3 Velocity() const;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class NavigationWorld;
+    int handle = -1;
+};
+
+namespace Navigation {
+bool Sample(Vec3 near, float maxDistance, uint32_t mask, Vec3& found);       // the nearest point, by 3D distance
+bool FindPath(Vec3 from, Vec3 to, uint32_t mask, NavPath& path);             // false when there is none at all
+void Rebuild();                                          // at once, from all active grounds and obstacles; otherwise when next asked
+void Step(float seconds);                                // once a frame: moves agents
+}

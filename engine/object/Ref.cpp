@@ -1,0 +1,26 @@
+#include "engine/object/Ref.h"
+
+#include <vector>
+
+namespace {
+struct Slots { std::vector<uint64_t> ids; std::vector<uint32_t> free; uint64_t next = 1; };
+// Never destroyed: references in statics are asked until the very end.
+Slots& All() { static Slots& slots = *new Slots; return slots; }
+}
+
+Object::Object() : id(All().next++) {
+    Slots& slots = All();
+    if (slots.free.empty()) slot = uint32_t(slots.ids.size()), slots.ids.push_back(id);
+    else slot = slots.free.back(), slots.free.pop_back(), slots.ids[slot] = id;
+}
+
+Object::~Object() { Retire(); }
+
+void Object::Retire() {
+    Slots& slots = All();
+    if (slots.ids[slot] != id) return;
+    slots.ids[slot] = 0;
+    slots.free.push_back(slot);
+}
+
+bool Object::IsAlive(uint32_t slot, uint64_t id) { return All().ids[slot] == id; }

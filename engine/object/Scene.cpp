@@ -1,0 +1,67 @@
+#include "engine/object/Scene.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/Template.h"
+
+#include <optional>
+
+namespace {
+Scene current{"", {}}, surviving{"surviving", {}};
+std::optional<std::string> wanted;
+struct Pending { std::string name; std::shared_ptr<SceneLoad> load; };
+std::optional<Pending> pending;
+
+void Unload(Scene& scene) {
+    while (!scene.roots.empty()) DestroyNow(*scene.roots.back());
+}
+
+void Enter(const std::string& name, const Template& source) {
+    Unload(current);
+    current.name = name;
+    Node& root = Instantiate(source);
+    while (root.ChildCount() > 0) root.Child(0).SetParent(nullptr);          // the nodes below the file's own are the scene's roots
+    DestroyNow(root);
+}
+}
+
+Scene& Scenes::Current() { return current; }
+Scene& Scenes::Surviving() { return surviving; }
+
+void Scenes::Load(std::string_view name) { wanted = name; }
+
+std::shared_ptr<SceneLoad> Scenes::LoadAsync(std::string_view name) {
+    pending = {std::string(name), std::make_shared<SceneLoad>()};
+    return pending->load;
+}
+
+Node* Scenes::FindRoot(std::string_view name) {
+    for (const auto& root : current.roots) if (root->name == name) return root.get();
+    return nullptr;
+}
+
+void Scenes::UnloadAll() {
+    Unload(current);
+    Unload(surviving);
+    Node::RemoveDoomed();
+}
+
+void Scenes::EndFrame() {
+    if (wanted) {
+        const std::string name = *std::exchange(wanted, {});
+        if (const auto source = Template::Load("../scenes/" + name)) Enter(name, *source);
+        else Log::Error("[Scenes] there is no scene " + name);
+    }
+    if (!pending) return;
+    const Pending now = *pending;
+    if (now.load->progress < 0.9f) {                     // reading it is one step, entering it another
+        try { if (!Template::Load("../scenes/" + now.name)) now.load->error = "there is no scene " + now.name; }
+        catch (const std::exception& error) { now.load->error = error.what(); }
+        now.load->progress = 0.9f;
+        if (now.load->error.empty()) return;
+        Log::Error("[Scenes] " + now.load->error);
+    } else if (!now.load->mayActivate) return;
+    pending.reset();
+    if (now.load->error.empty()) Enter(now.name, *Template::Load("../scenes/" + now.name)), now.load->progress = 1;
+    now.load->isDone = true;
+    now.load->completed();
+}

@@ -1,0 +1,33 @@
+// Templates: text trees of nodes with components, from which nodes are made. content/trees.md describes the format.
+#pragma once
+
+#include "engine/object/Node.h"
+
+#include <memory>
+#include <string>
+
+class Template {
+public:
+    // "panels/MainPanel" or "cells/Button"; the same object each time. None when there is no such file; errors in it are raised.
+    static std::shared_ptr<const Template> Load(const std::string& path);
+    // From text, for tests and tools.
+    static std::shared_ptr<const Template> Parse(const std::string& text, const std::string& name);
+    // For looking at templates whose components don't exist yet: these are left out instead of raising an error.
+    static void SkipUnknownComponents(bool skip);
+    ~Template();
+
+    const std::string& Name() const { return name; }
+    // The node that copies are made of. It is never active; read it, don't change it.
+    Node& Prototype() const { return *prototype; }
+
+private:
+    std::string name;
+    std::unique_ptr<Node> prototype;
+};
+
+// A deep copy: references inside it point into it, name and active flag are kept. Without a parent it is a root of the
+// current scene. Its components are created inside this call, with the pose in place.
+Node& Instantiate(const Template& source, Node* parent = nullptr);
+Node& Instantiate(const Template& source, Vec3 position, Quat rotation, Node* parent = nullptr);
+Node& Instantiate(Node& source, Node* parent = nullptr);
+Node& Instantiate(Node& source, Vec3 position, Quat rotation, Node* parent = nullptr);

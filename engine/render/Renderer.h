@@ -1,0 +1,128 @@
+// What is drawn in the world.
+#pragma once
+
+#include "engine/object/Node.h"
+#include "engine/render/Material.h"
+
+class Camera;
+struct ModelData;
+struct MeshData;
+
+class Renderer : public Component {
+    COMPONENT(Renderer, Component, castsShadow, outline)
+public:
+    bool castsShadow = true, outline = true;
+
+    const std::vector<std::shared_ptr<Material>>& Materials() const { return materials; }
+    void SetMaterials(std::vector<std::shared_ptr<Material>> value);
+    // What this renderer changes of its materials, for all slots (-1) or one of them.
+    const Properties& Overrides(int slot = -1) const;
+    void SetOverrides(const Properties& value, int slot = -1);
+    void SetOverride(PropertyId id, float value);
+    void SetOverride(PropertyId id, Colour value);
+    virtual Box3 Bounds() const = 0;                     // in the world
+    virtual Box3 LocalBounds() const = 0;
+    bool IsVisible() const;                              // drawn by any camera in the last frame
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+protected:
+    friend class RenderWorld;
+    std::vector<std::shared_ptr<Material>> materials;
+    std::vector<Properties> overrides;                   // 0: all slots, then one each
+    int lastSeen = -1;
+};
+
+// A model of content/models. Its moving parts are nodes below this one, with the names of the file; they exist as soon as the
+// settings are read, so that templates and code can hang things on them. However many parts: one renderer.
+class ModelRenderer : public Renderer {
+    COMPONENT(ModelRenderer, Renderer, model, grade, colours)
+public:
+    std::string model;                                   // "enemy_1001"
+    int grade = -1;                                      // 0 to 5 for weapons
+    std::vector<std::string> colours;                    // "coat=#FF0000": other values for the model's named colours
+
+    void SetModel(const std::string& name, int grade = -1);
+    const std::vector<Ref<Node>>& Parts() const { return parts; }
+    Box3 Bounds() const override;
+    Box3 LocalBounds() const override;
+    void OnSettings() override;
+    void OnCreate() override;
+
+private:
+    friend class RenderWorld;
+    std::shared_ptr<const ModelData> data;
+    std::vector<Ref<Node>> parts;
+};
+
+// A mesh made at run time, or a model that never moves its parts (scenery: drawn together with all others of its kind).
+class MeshRenderer : public Renderer {
+    COMPONENT(MeshRenderer, Renderer, model)
+public:
+    std::string model;
+    void SetMesh(std::shared_ptr<MeshData> mesh);
+    const std::shared_ptr<MeshData>& Mesh() const { return mesh; }
+    Box3 Bounds() const override;
+    Box3 LocalBounds() const override;
+    void OnSettings() override;
+
+private:
+    friend class RenderWorld;
+    std::shared_ptr<MeshData> mesh;
+    std::shared_ptr<const ModelData> data;
+};
+
+struct MeshData {
+    std::vector<Vec3> points, normals;
+    std::vector<Colour> colours;
+    std::vector<Vec2> uvs;
+    std::vector<uint32_t> triangles;
+    Box3 bounds;
+    void RecalculateNormals();
+    void RecalculateBounds();
+    void Changed() { version++; }                        // after writing: sent to the graphics card again
+    int version = 0;
+};
+
+// A picture in the world: on the ground, or facing the camera.
+class SpriteRenderer : public Renderer {
+    COMPONENT(SpriteRenderer, Renderer, picture, colour, size, facesCamera, order)
+public:
+    std::string picture;
+    Colour colour;
+    Vec2 size{1, 1};                                     // metres
+    bool facesCamera = false;
+    int order = 0;
+    Box3 Bounds() const override;
+    Box3 LocalBounds() const override;
+};
+
+class LineRenderer : public Renderer {
+    COMPONENT(LineRenderer, Renderer, width, startColour, endColour, isClosed, inWorld)
+public:
+    std::vector<Vec3> points;
+    float width = 0.1f;
+    Colour startColour, endColour;
+    bool isClosed = false, inWorld = true;
+    Box3 Bounds() const override;
+    Box3 LocalBounds() const override;
+};
+
+// Leaves a fading ribbon behind its node.
+class TrailRenderer : public Renderer {
+    COMPONENT(TrailRenderer, Renderer, width, colour, seconds, isEmitting)
+public:
+    float width = 0.3f, seconds = 0.25f;
+    Colour colour;
+    bool isEmitting = true;
+    void Clear();
+    Box3 Bounds() const override;
+    Box3 LocalBounds() const override;
+    void OnFrameEnd() override;
+
+private:
+    friend class RenderWorld;
+    struct Point { Vec3 at, side; float age; };
+    std::vector<Point> points;
+};

@@ -1,0 +1,79 @@
+// Pictures and texts on screens.
+#pragma once
+
+#include "engine/object/Node.h"
+#include "engine/render/Material.h"
+#include "engine/ui/Rect.h"
+
+class RenderTexture;
+class FontAsset;
+
+// A picture of content/pictures, or one that the game made.
+class Sprite {
+public:
+    std::string name;
+    Vec2 size;                                           // in units
+    static std::shared_ptr<const Sprite> Find(const std::string& name);      // none on a miss; the same object each time
+};
+using SpriteRef = std::shared_ptr<const Sprite>;
+void ReadValue(const struct Value& value, SpriteRef& out, struct TemplateScope& scope);
+
+class Graphic : public Component {
+    COMPONENT(Graphic, Component, colour, touch)
+public:
+    Colour colour;
+    bool touch = false;                                  // stops touches even without a control
+    std::shared_ptr<Material> ownMaterial;               // a private copy, see Material::Copy
+    virtual bool StopsTouches() const;
+};
+
+class Image : public Graphic {
+    COMPONENT(Image, Graphic, picture, fill, keep, cover, material)
+public:
+    enum class FillKind { None, Across, Up, Round };
+    SpriteRef picture;                                   // none is a plain rectangle
+    bool keep = false, cover = false;                    // its proportions, inside or over the node
+    std::string material;
+    std::string fill;                                    // as templates write it: "across:0.6"
+
+    void SetPicture(SpriteRef sprite) { picture = std::move(sprite); }
+    void SetPicture(const std::string& name) { picture = Sprite::Find(name); }
+    float FillAmount() const { return fillAmount; }
+    void SetFillAmount(float amount) { fillAmount = Clamp01(amount); }       // NaN gives 0
+    FillKind GetFillKind() const { return fillKind; }
+    void OnSettings() override;
+
+private:
+    FillKind fillKind = FillKind::None;
+    float fillAmount = 1;
+};
+
+class RawImage : public Graphic {
+    COMPONENT(RawImage, Graphic, picture, cover, zoom)
+public:
+    std::string picture;                                 // stands in until there is a texture
+    bool cover = false;
+    float zoom = 1;
+    std::shared_ptr<RenderTexture> texture;
+    Rect2 uv{0, 0, 1, 1};
+};
+
+class Label : public Graphic {
+    COMPONENT(Label, Graphic, text, style, size, outline, align, wrap, pad)
+public:
+    std::string text;                                    // UTF-8, with <color=#RRGGBB[AA]> and <size=N>
+    std::string style = "body", align;
+    float size = 0, outline = -1;                        // 0 and -1: the style's
+    bool wrap = false;
+    std::string pad;
+    std::shared_ptr<FontAsset> font;                     // none: the game's
+    Colour outlineColour{0.1647f, 0.1294f, 0.251f, 1};
+
+    void SetText(std::string value);                     // marks the arrangement around it when the size may change
+    const std::string& Text() const { return text; }
+    Vec2 PreferredSize(float width = 0) const;           // 0: without wrapping
+    void RebuildNow();
+    bool StopsTouches() const override { return false; }
+    void OnSettings() override;
+    bool hasOwnColour = false;                           // else the style's counts
+};

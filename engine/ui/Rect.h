@@ -1,0 +1,60 @@
+// The place of a node on a screen, in units of the 1080 x 2340 reference, y going up.
+//
+// Its edges hang on anchors, given as parts of the parent's size (0 = left or bottom, 1 = right or top). Where both anchors
+// are the same the node keeps its size; where they differ it stretches with the parent.
+#pragma once
+
+#include "engine/base/Maths.h"
+
+#include <string>
+#include <vector>
+
+class Node;
+
+class Rect {
+public:
+    explicit Rect(Node& node) : node(node) {}
+
+    Vec2 AnchorMin() const { return anchorMin; }
+    Vec2 AnchorMax() const { return anchorMax; }
+    void SetAnchors(Vec2 min, Vec2 max);                 // keeps anchored position and size delta
+    Vec2 Pivot() const { return pivot; }
+    void SetPivot(Vec2 value);                           // moves the pivot, not the edges
+    Vec2 AnchoredPosition() const { return anchoredPosition; }               // the pivot's, from the middle of its anchors
+    void SetAnchoredPosition(Vec2 position);
+    Vec2 SizeDelta() const { return sizeDelta; }         // the size beyond that of the anchors
+    void SetSizeDelta(Vec2 delta);
+    void SetSize(Vec2 size);
+    // The distances of the lower left and the upper right corner from their anchors.
+    Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
+    Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
+    void SetOffsets(Vec2 min, Vec2 max);
+    void Fill();                                         // the whole parent
+    // A phrase of a template: "left 20 300", "fill 12", "size 88 fit", "pivot 0.5 0". Alone, `fill` holds for both directions.
+    void Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where);
+    void TakePlace(const Rect& other);                   // everything but the node
+
+    Vec2 Size() const;
+    Rect2 Area() const;                                  // around the pivot, as local positions count
+    Vec3 LocalPosition() const;                          // from the parent's pivot
+    void SetLocalPosition(Vec3 position);
+
+    // How the arrangement of a Row, Column or Grid, or of texts, sizes this node.
+    enum class Sizing : unsigned char { Fixed, Fit, Share };
+    Sizing across = Sizing::Fixed, down = Sizing::Fixed;
+    bool isGrouped = false;                              // the group around it finds its place
+
+    // Something that the arrangement in or around this node depends on has changed. Arranged before drawing, or by Layout::Rebuild.
+    void MarkArrangement();
+    bool NeedsArrangement() const { return needsArrangement; }
+
+private:
+    friend class Layout;
+    Vec2 ParentSize() const;
+    void MarkSize();
+
+    Node& node;
+    Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta;
+    float depth = 0;                                     // z of the local position
+    bool needsArrangement = true;
+};

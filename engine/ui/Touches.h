@@ -1,0 +1,32 @@
+// Fingers and the mouse on the screens. Pointer 0 is the mouse or the first finger.
+#pragma once
+
+#include "engine/object/Node.h"
+
+struct TouchHit { Node* node; bool isGraphic; };         // false: a collider in the world
+
+struct TouchEvent { int pointer = 0; Vec2 point, moved; };                   // pixels from the lower left
+
+// Nodes with such a component hear about the pointers over them. The nearest one above the hit node hears.
+class TouchListener : public Component {
+    COMPONENT(TouchListener, Component)
+public:
+    Listeners<const TouchEvent&> onEnter{"Touch"}, onExit{"Touch"}, onDown{"Touch"}, onUp{"Touch"}, onClick{"Touch"}, onDrag{"Touch"};
+};
+
+class Touches {
+public:
+    static void Press(int pointer, Vec2 point);
+    static void Move(int pointer, Vec2 point);
+    static void Release(int pointer, Vec2 point);
+    static void Cancel(int pointer);
+    static void Type(const std::string& text);           // into the selected Input; "\b" deletes, "\n" submits
+
+    static std::vector<TouchHit> AllAt(Vec2 point);      // topmost first
+    enum class Kind { Enter, Down, Up, Exit, Click };
+    static void Deliver(Node& to, Kind kind, const TouchEvent& event);       // to a chosen node, whatever lies above it
+    static Node* Selected();
+    static void Select(Node* node);
+
+    static void Run();                                   // once a frame: tells everything since the last one
+};

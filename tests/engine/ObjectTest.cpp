@@ -1,0 +1,160 @@
+#include "engine/Frame.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/time/Time.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+std::vector<std::string> heard;
+
+class Witness : public Component {
+    COMPONENT(Witness, Component, friendNode, other, amount, list)
+public:
+    Ref<Node> friendNode;
+    Ref<Witness> other;
+    float amount = 0;
+    std::vector<int> list;
+
+    void OnCreate() override { heard.push_back("create " + GetNode().name); }
+    void OnEnable() override { heard.push_back("enable " + GetNode().name); }
+    void OnStart() override { heard.push_back("start " + GetNode().name); }
+    void OnFrame() override { heard.push_back("frame " + GetNode().name); }
+    void OnDisable() override { heard.push_back("disable " + GetNode().name); }
+    void OnDestroy() override { heard.push_back("destroy " + GetNode().name); }
+};
+
+class SpecialWitness : public Witness {
+    COMPONENT(SpecialWitness, Witness, extra)
+public:
+    std::string extra;
+};
+
+std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+using Lines = std::vector<std::string>;
+}
+
+TEST(Object, HooksComeInOrder) {
+    Node& node = Node::Create("a");
+    node.SetActive(false);
+    node.Add<Witness>();
+    EXPECT_EQ(Heard(), Lines{});
+    node.SetActive(true);
+    EXPECT_EQ(Heard(), (Lines{"create a", "enable a"}));
+    Frame::Run(0.1f);
+    EXPECT_EQ(Heard(), (Lines{"start a", "frame a"}));
+    const Ref<Node> ref = &node;
+    Destroy(node);
+    EXPECT_TRUE(ref);
+    Frame::Run(0.1f);
+    EXPECT_EQ(Heard(), (Lines{"frame a", "disable a", "destroy a"}));
+    EXPECT_FALSE(ref);
+    EXPECT_THROW(ref->SetActive(true), MissingReference);
+}
+
+TEST(Object, TemplatesMakeTreesWhoseReferencesPointInside) {
+    const auto source = Template::Parse(
+        "Top | at 1 2 3\n"
+        "  A | Witness friendNode=@B other=@\"B/C c\" amount=2.5 list=[1, 2, 3]\n"
+        "  B | off\n"
+        "    C c | SpecialWitness extra=\"x\\ny\" amount=-1\n", "test");
+    Node& first = Instantiate(*source);
+    Node& second = Instantiate(first);
+    for (Node* node : {&first, &second}) {
+        Witness& a = node->Get("A").Need<Witness>();
+        EXPECT_EQ(a.friendNode.Get(), node->Find("B"));
+        EXPECT_EQ(a.other.Get(), node->Find("B/C c")->Get<Witness>());
+        EXPECT_EQ(a.other->Type().name, "SpecialWitness");
+        EXPECT_EQ(a.list, (std::vector{1, 2, 3}));
+        EXPECT_EQ(static_cast<SpecialWitness&>(*a.other).extra, "x\ny");
+        EXPECT_EQ(node->Position(), (Vec3{1, 2, 3}));
+    }
+    EXPECT_EQ(Heard(), (Lines{"create A", "enable A", "create A", "enable A"}));
+    EXPECT_THROW(Template::Parse("Top | Witness amoun=1", "test"), FormatError);
+}
+
+TEST(Object, PosesFollowTheTree) {
+    Node& parent = Node::Create("parent");
+    Node& child = Node::Create("child", &parent);
+    parent.SetPose({10, 0, 0}, Quat::FromDegrees({0, 90, 0}));
+    child.SetLocalPosition({0, 0, 2});
+    EXPECT_LT(Distance(child.Position(), {12, 0, 0}), 1e-5f);                // a positive yaw turns clockwise seen from above
+    child.SetParent(nullptr);
+    EXPECT_LT(Distance(child.Position(), {12, 0, 0}), 1e-5f);
+    EXPECT_LT(Distance(Quat::FromDegrees({45, 0, 0}) * Vec3::Forward(), {0, -0.70710678f, 0.70710678f}), 1e-5f);
+    EXPECT_LT(Distance(Cross(Vec3::Up(), {1, 0, 0}), {0, 0, -1}), 1e-5f);    // right of (1, 0, 0)
+    EXPECT_EQ(Quat::Look({}), Quat{});
+    for (const Vec3 degrees : {Vec3{20, 130, 40}, Vec3{340, 10, 300}, Vec3{90, 30, 0}})
+        EXPECT_LT(AngleBetween(Quat::FromDegrees(degrees), Quat::FromDegrees(Quat::FromDegrees(degrees).Degrees())), 0.1f);
+}
+
+namespace {
+class Sleeper : public Component {
+    COMPONENT(Sleeper, Component)
+public:
+    Lines log;
+    struct Undo { Lines& log; ~Undo() { log.push_back("undone"); } };
+    Routine Inner() { log.push_back("inner"); co_await Seconds(0); log.push_back("inner end"); }
+    Routine Outer() {
+        Undo undo{log};
+        log.push_back("begin");
+        co_await Inner();
+        co_await Seconds(1);
+        log.push_back("end");
+    }
+    Routine Failing() { co_await NextFrame(); throw InvalidOperation("no"); }
+    Routine Joining(RoutineHandle other) { co_await other; log.push_back("never"); }
+};
+}
+
+TEST(Routines, RunTheirFirstPartAtOnceAndCleanUp) {
+    Sleeper& sleeper = Node::Create("s").Add<Sleeper>();
+    const RoutineHandle whole = sleeper.StartRoutine(sleeper.Outer());
+    EXPECT_EQ(sleeper.log, (Lines{"begin", "inner"}));
+    for (int i = 0; i < 90; i++) Frame::Run(1 / 90.f);
+    EXPECT_TRUE(whole.IsRunning());
+    Frame::Run(1 / 90.f);
+    EXPECT_EQ(sleeper.log, (Lines{"begin", "inner", "inner end", "end", "undone"}));
+    EXPECT_FALSE(whole.IsRunning());
+
+    sleeper.log.clear();
+    sleeper.StartRoutine(sleeper.Outer());
+    sleeper.GetNode().SetActive(false);
+    EXPECT_EQ(sleeper.log, (Lines{"begin", "inner", "undone"}));
+    EXPECT_FALSE(sleeper.StartRoutine(sleeper.Outer()).IsRunning());
+
+    sleeper.GetNode().SetActive(true);
+    sleeper.log.clear();
+    const RoutineHandle joining = sleeper.StartRoutine(sleeper.Joining(sleeper.StartRoutine(sleeper.Failing())));
+    for (int i = 0; i < 3; i++) Frame::Run(0.1f);
+    EXPECT_FALSE(joining.IsRunning());
+    EXPECT_TRUE(sleeper.log.empty());
+}
+
+namespace {
+struct Receiver : Object {
+    Listeners<int>* list = nullptr;
+    Receiver* victim = nullptr;
+    int sum = 0;
+    void Add(int n) { sum += n; }
+    void RemoveVictim() { list->Remove(Bind<&Receiver::Add>(victim)); }
+};
+}
+
+TEST(Callbacks, AreRemovedByNamingThemAgainAlsoWhileCalled) {
+    Listeners<int> list;
+    auto gone = std::make_unique<Receiver>();
+    Receiver a, b{};
+    a.list = &list, a.victim = &b;
+    list.Add(Bind<&Receiver::Add>(gone.get()));
+    list.Add(Bind<&Receiver::RemoveVictim>(&a));
+    list.Add(Bind<&Receiver::Add>(&a));
+    list.Add(Bind<&Receiver::Add>(&b));
+    gone.reset();
+    list(2);
+    EXPECT_EQ(a.sum, 2);
+    EXPECT_EQ(b.sum, 0);
+    list.Remove(Bind<&Receiver::Add>(&a));
+    list(2);
+    EXPECT_EQ(a.sum, 2);
+}
