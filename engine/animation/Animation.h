@@ -61,6 +61,8 @@ private:
 class AnimationPlayer : public Component {
     COMPONENT(AnimationPlayer, Component, clips, playOnStart, realTime)
 public:
+    AnimationPlayer();
+    ~AnimationPlayer() override;
     std::string clips;                                   // the clip file, for names without a path
     std::string playOnStart;
     bool realTime = false;

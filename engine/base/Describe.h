@@ -13,6 +13,7 @@
 
 #define DESCRIBE(Type, Bases, Fields) BOOST_DESCRIBE_STRUCT(Type, Bases, Fields)
 #define DESCRIBE_ENUM(Type, ...) BOOST_DESCRIBE_ENUM(Type, __VA_ARGS__)
+#define DESCRIBE_NESTED_ENUM(Type, ...) BOOST_DESCRIBE_NESTED_ENUM(Type, __VA_ARGS__)        // inside the class that has it
 
 template <class T>
 concept Described = boost::describe::has_describe_members<T>::value;

@@ -9,6 +9,7 @@ class ParticleSystem : public Renderer {
               colour, endColour, spin, glow, playOnStart, realTime, inWorld)
 public:
     enum class Shape { Point, Sphere, Disc, Cone, Ring };
+    DESCRIBE_NESTED_ENUM(Shape, Point, Sphere, Disc, Cone, Ring)
 
     std::string picture = "particle", model;             // a picture, or a model of content/models
     int burst = 10;                                      // at once when it starts
@@ -40,4 +41,3 @@ private:
     float time = 0, owed = 0;
     bool isPlaying = false;
 };
-DESCRIBE_ENUM(ParticleSystem::Shape, Point, Sphere, Disc, Cone, Ring)

@@ -1,0 +1,27 @@
+# What ./play and ./check share: the packages that the game needs, and the build.
+packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libbullet-dev librecast-dev libfreetype-dev
+    libopenal-dev libvorbis-dev nlohmann-json3-dev libboost1.81-dev libcurl4-openssl-dev libssl-dev librsvg2-dev libgtest-dev
+    libgmock-dev libbenchmark-dev fonts-noto-cjk protobuf-compiler libgl1-mesa-dri libegl1 libgles2)
+
+Say() { printf '\033[1m%s\033[0m\n' "$*"; }
+
+missing=()
+for package in "${packages[@]}"; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+done
+if [ ${#missing[@]} -gt 0 ]; then
+    root=(); [ "$(id -u)" = 0 ] || root=(sudo)
+    Say "Installing ${missing[*]}"
+    if ! { "${root[@]}" apt-get update -q && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -q --no-install-recommends "${missing[@]}"; } >/tmp/emberwalk-setup.log 2>&1; then
+        tail -n 5 /tmp/emberwalk-setup.log
+        Say "These packages are missing and could not be installed: ${missing[*]}"
+        exit 1
+    fi
+fi
+
+Build() {
+    local preset=$1; shift
+    [ -f "build/$preset/build.ninja" ] || { Say "Configuring"; cmake --preset "$preset" >/dev/null; }
+    Say "Building ($preset)"
+    cmake --build --preset "$preset" ${1:+--target "$@"}
+}
