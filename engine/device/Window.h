@@ -1,0 +1,12 @@
+// What the renderer and the input need of the window beside Device.h.
+#pragma once
+
+#include "engine/base/Maths.h"
+
+struct SDL_Window;
+
+namespace Device {
+void CloseWindow();
+Vec2 WindowPixels();                                     // 0 without a window
+SDL_Window* Window();                                    // none without one
+}
