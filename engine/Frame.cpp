@@ -4,6 +4,7 @@
 #include "engine/object/Scene.h"
 #include "engine/time/RoutineState.h"
 #include "engine/time/Time.h"
+#include "engine/time/Tween.h"
 
 Frame::Steps Frame::steps{&Component::stepSlot, {}}, Frame::endSteps{&Component::endStepSlot, {}};
 std::vector<Component*> Frame::fresh;
@@ -13,6 +14,7 @@ void Frame::Run(float realSeconds) {
     StartNew();
     steps.Run(&Component::OnFrame);
     RoutineState::StepAll(false);
+    Tweens::Step();
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();
     Scenes::EndFrame();

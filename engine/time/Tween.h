@@ -21,6 +21,9 @@ enum class Loop { Restart, BackAndForth, Incremental };
 // A handle to a running movement. An empty or ended one may be asked and told anything.
 class Tween {
 public:
+    Tween() = default;
+    explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
+
     Tween& SetEase(Ease ease, float overshoot = DefaultOvershoot);
     Tween& SetEase(const Curve& curve);
     Tween& SetDelay(float seconds);
@@ -80,7 +83,7 @@ public:
     static Tween Fill(Node& node, float amount, float seconds);              // of its Image
     static Tween Value(float from, float to, float seconds, std::function<void(float)> set, const Object* target = nullptr);
     // Swings about the start value in shrinking swings, the first one the whole vector, and ends exactly where it began.
-    // `elasticity` 0 never passes the start on the other side, 1 swings there in full.
+    // `vibrato`: swings a second, at least one in all. `elasticity` 0 never passes the start on the other side, 1 swings there in full.
     static Tween PunchScale(Node& node, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchPosition(Node& node, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchRotation(Node& node, Vec3 degrees, float seconds, int vibrato = 10, float elasticity = 1);

@@ -1,0 +1,106 @@
+// bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
+#include "tools/bake/Bake.h"
+
+#include <cstdio>
+#include <fstream>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+namespace {
+// A step bakes the folders and files named with it; everything that no step claims is copied as it stands.
+struct Step { std::string name; std::vector<std::string> sources; std::function<void(const fs::path&, const fs::path&)> bake; };
+
+const std::vector<Step> steps{
+};
+
+std::vector<fs::path> FilesBelow(const fs::path& place) {
+    if (fs::is_regular_file(place)) return {place};
+    std::vector<fs::path> files;
+    if (fs::is_directory(place))
+        for (const auto& entry : fs::recursive_directory_iterator(place)) if (entry.is_regular_file()) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+// Path, size and time of everything that a step depends on, this program included.
+std::string StateOf(const std::vector<fs::path>& files) {
+    std::string state;
+    for (const fs::path& file : files)
+        state += file.string() + " " + std::to_string(fs::file_size(file)) + " " + std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
+    return state;
+}
+
+std::string ReadAll(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void WriteAll(const fs::path& file, const std::string& text) {
+    fs::create_directories(file.parent_path());
+    std::ofstream out(file, std::ios::binary);
+    out << text;
+    if (!out.flush()) throw std::runtime_error(file.string() + ": can't be written");
+}
+
+void RunSteps(const fs::path& content, const fs::path& out) {
+    for (const Step& step : steps) {
+        std::vector<fs::path> files{fs::canonical("/proc/self/exe")};
+        for (const std::string& source : step.sources) for (const fs::path& file : FilesBelow(content / source)) files.push_back(file);
+        const fs::path stamp = out / ".baked" / step.name;
+        const std::string state = StateOf(files);
+        if (ReadAll(stamp) == state) continue;
+        std::printf("  %s\n", step.name.c_str());
+        fs::remove(stamp);
+        step.bake(content, out);
+        WriteAll(stamp, state);
+    }
+}
+
+bool IsClaimed(const std::string& path) {
+    for (const Step& step : steps)
+        for (const std::string& source : step.sources) if (path == source || path.starts_with(source + "/")) return true;
+    return false;
+}
+
+void CopyTexts(const fs::path& content, const fs::path& out) {
+    std::string copied;
+    int changed = 0;
+    for (const fs::path& file : FilesBelow(content)) {
+        const std::string path = fs::relative(file, content).generic_string();
+        if (IsClaimed(path) || file.extension() == ".md") continue;
+        copied += path + "\n";
+        const fs::path to = out / path;
+        if (fs::exists(to) && fs::file_size(to) == fs::file_size(file) && fs::last_write_time(to) == fs::last_write_time(file)) continue;
+        fs::create_directories(to.parent_path());
+        fs::copy_file(file, to, fs::copy_options::overwrite_existing);
+        fs::last_write_time(to, fs::last_write_time(file));
+        changed++;
+    }
+    const fs::path list = out / ".baked" / "copied";
+    const std::string before = ReadAll(list);
+    for (size_t at = 0, end; (end = before.find('\n', at)) != std::string::npos; at = end + 1)
+        if (const std::string line = before.substr(at, end - at + 1); ("\n" + copied).find("\n" + line) == std::string::npos)
+            fs::remove(out / line.substr(0, line.size() - 1));
+    if (copied != before) WriteAll(list, copied);
+    if (changed > 0) std::printf("  %d texts\n", changed);
+}
+}
+
+int main(int count, char** arguments) {
+    if (count != 3) return std::fprintf(stderr, "Use: bake CONTENT OUT\n"), 2;
+    try {
+        const fs::path content = arguments[1], out = arguments[2];
+        if (!fs::is_directory(content)) throw std::runtime_error(content.string() + ": no such folder");
+        fs::create_directories(out);
+        CopyTexts(content, out);
+        RunSteps(content, out);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
