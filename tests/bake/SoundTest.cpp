@@ -2,6 +2,7 @@
 #include "tools/bake/sound/Synth.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +15,7 @@ using sound::Samples;
 
 class SoundTest : public testing::Test {
 protected:
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "recipes";
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("recipes" + std::to_string(getpid()));      // tests run side by side
 
     void SetUp() override {
         std::filesystem::create_directories(folder);

@@ -1,11 +1,11 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
-#include "tools/bake/Bake.h"
+#include "tools/bake/sound/Synth.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <functional>
-#include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -13,9 +13,11 @@ namespace fs = std::filesystem;
 
 namespace {
 // A step bakes the folders and files named with it; everything that no step claims is copied as it stands.
+// What breaks a rule is raised as an error that begins with "file:line: ".
 struct Step { std::string name; std::vector<std::string> sources; std::function<void(const fs::path&, const fs::path&)> bake; };
 
 const std::vector<Step> steps{
+    {"sounds", {"sounds"}, sound::BakeSounds},
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& place) {
