@@ -140,7 +140,8 @@ void Score::Play(const Part& part, const Row& row, float start, float length, in
     const auto add = [&](int step, float beat, float beats, float loud, int from) {
         Note note{part.voice, (start + beat) * beatSeconds, beats * beatSeconds, 0, Pitch(step, voice), loud, uint32_t(random.Next() * 1e6f)};
         note.from = Pitch(from, voice);
-        note.at += random.Next() * 0.014;  // hands aren't clocks
+        // Hands aren't clocks. Only the first tone is exact: its attack covers the place where the loop closes.
+        if (note.at > 0) note.at += random.Next() * 0.014;
         recipe.notes.push_back(note);
     };
     int before = ownPitch;

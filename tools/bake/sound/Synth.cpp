@@ -108,8 +108,10 @@ void Trim(std::vector<float>& data) {
     float peak = 0;
     for (const float value : data) peak = std::max(peak, std::abs(value));
     const auto heard = [&](float level) { return [=](float value) { return std::abs(value) > peak * level; }; };
-    const auto first = std::ranges::find_if(data, heard(0.01f));
+    const auto first = std::ranges::find_if(data, heard(0.03f));
     data.erase(data.begin(), first);
+    constexpr size_t rise = 20;
+    for (size_t i = 0; i < std::min(rise, data.size()); ++i) data[i] *= float(i) / float(rise);
     const auto last = std::find_if(data.rbegin(), data.rend(), heard(0.0015f)).base();
     data.erase(last, data.end());
     const size_t fade = std::min<size_t>(data.size(), rate / 100);
@@ -124,7 +126,7 @@ float Soften(float value) {
 }
 
 void SetLoudness(Samples& samples, float loudness, bool loops) {
-    constexpr float highestPeak = 1.25f;  // before softening: a sharp sound stays below its loudness rather than distort
+    constexpr float highestPeak = 1.4f;  // before softening: a sharp sound stays below its loudness rather than distort
     const float now = loops ? Loudness(samples) : LoudestMoment(samples);
     const float gain = std::min(std::pow(10.0f, (loudness - now) / 20), highestPeak / std::max(Peak(samples), 1e-6f));
     for (float& value : samples.data) value = Soften(value * gain);
