@@ -27,7 +27,7 @@ struct Note {
     float to = 440;
     float loud = 1;
     uint32_t seed = 1;
-    float rings = 60;    // seconds until the same string is plucked again
+    float rings = 60;    // seconds until the same string, or the same flute, is needed again
 };
 
 struct Recipe {

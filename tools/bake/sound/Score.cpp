@@ -16,11 +16,13 @@ int StepOf(char digit) {
     return int(digits.find(digit));
 }
 
-void StopStringsPluckedAgain(std::vector<Note>& notes) {
-    std::ranges::stable_sort(notes, {}, &Note::at);
-    std::map<std::pair<size_t, float>, Note*> strings;
-    for (Note& note : notes) {
-        Note*& before = strings[{note.voice, note.to}];
+// A string stops when it is plucked again, a flute when its next tone begins.
+void EndTones(Recipe& recipe) {
+    std::ranges::stable_sort(recipe.notes, {}, &Note::at);
+    std::map<std::pair<size_t, float>, Note*> sounding;
+    for (Note& note : recipe.notes) {
+        const bool oneBreath = recipe.voices[note.voice].model->oneBreath;
+        Note*& before = sounding[{note.voice, oneBreath ? 0 : note.to}];
         if (before) before->rings = float(note.at - before->at);
         before = &note;
     }
@@ -159,9 +161,10 @@ void Score::Play(const Part& part, const Row& row, float start, float length, in
 
             if (tone.roll) {
                 const int strokes = std::max(2, int(tone.beats * beatSeconds * 11));
-                for (int i = 0; i < strokes; ++i)
-                    add(tone.step, beat + tone.beats * float(i) / float(strokes), tone.beats / float(strokes),
-                        loud * (0.45f + 0.4f * float(i) / float(strokes)), tone.step);
+                for (int i = 0; i < strokes; ++i) {
+                    const float share = float(i) / float(strokes);
+                    add(tone.step, beat + tone.beats * share, tone.beats / float(strokes), loud * (0.45f + 0.4f * std::sin(share * 3.1f)), tone.step);
+                }
             } else if (tone.run != 0 && tuned) {
                 for (int i = 4; i > 0; --i)
                     add(tone.step + tone.run * i, beat - float(i) * 0.06f / beatSeconds, 0.2f, loud * (0.7f - 0.09f * float(i)), tone.step + tone.run * i);
@@ -199,7 +202,7 @@ void Score::Write(Recipe& recipe) const {
         beat += length;
     }
     recipe.loopSeconds = beat * 60 / tempo;
-    StopStringsPluckedAgain(recipe.notes);
+    EndTones(recipe);
 
     for (const Scatter& scatter : scatters) {
         Random random(++seed);

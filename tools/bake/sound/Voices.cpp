@@ -57,49 +57,62 @@ void FadeEnd(std::vector<float>& out) {
     for (size_t i = 0; i < length; ++i) out[out.size() - 1 - i] *= float(i) / float(length);
 }
 
-// A string as a loop of delay: a plucked shape runs round it and loses its edges first.
-std::vector<float> Pluck(const Voice& voice, const Note& note) {
+// How the string moves at the moment that it is let go, one time along its length.
+std::vector<float> PluckedShape(const Voice& voice, const Note& note, float bright) {
     Random random(note.seed);
-    const float decay = voice.Get("decay", 3) * std::sqrt(440 / note.to);
-    const float bright = voice.Get("bright", 0.5f) * (0.55f + 0.45f * note.loud);
     const float place = voice.Get("place", 0.14f);
-    const float vibrato = voice.Get("vibrato", 4);
-    const float slide = voice.Get("slide", 0.09f);
-    const float smoothing = 0.5f * (1 - bright);
-
-    const int period = int(rate / note.from);
-    std::vector<float> shape(period);
+    std::vector<float> shape(size_t(rate / note.from));
     float soft = 0, mean = 0;
-    for (int i = 0; i < period; ++i) {
-        const float x = float(i) / float(period);
-        const float moved = x < place ? 1 / place : -1 / (1 - place);  // the speed of a string let go from a triangle
-        soft += (0.25f + 0.7f * bright) * (moved * 0.3f + random.Noise() * 0.5f - soft);
+    for (size_t i = 0; i < shape.size(); ++i) {
+        const float along = float(i) / float(shape.size());
+        const float speed = along < place ? 1 / place : -1 / (1 - place);  // drawn to a triangle
+        soft += (0.25f + 0.7f * bright) * (speed * 0.3f + random.Noise() * 0.5f - soft);
         shape[i] = soft;
-        mean += soft / float(period);
+        mean += soft / float(shape.size());
     }
+    for (float& value : shape) value -= mean;
+    return shape;
+}
 
-    constexpr int size = 4096;
+// The shape runs along the string and back for ever, and loses its edges first.
+void AddString(const Voice& voice, const Note& note, const std::vector<float>& shape, float bright, float decay, float cents, std::vector<float>& out) {
+    const float vibrato = voice.Get("vibrato", 4), slide = voice.Get("slide", 0.09f);
+    const float smoothing = 0.5f * (1 - bright);
+    constexpr size_t size = 4096;
     std::vector<float> line(size, 0.0f);
-    std::vector<float> out(size_t(rate * std::min({decay, voice.Get("ring", 4.5f), note.rings + 0.02f})));
-    float before = 0, delay = 0, keep = 0;
+    float before = 0, keep = 0;
+    float w0 = 0, w1 = 0, w2 = 0, w3 = 0;  // weights of four neighbours, to read between them
+    size_t whole = 0;
     for (size_t i = 0; i < out.size(); ++i) {
         if (i % controlStep == 0) {
             const float t = float(i) / rate;
             const float sway = vibrato * std::clamp((t - 0.2f) * 3, 0.0f, 1.0f) * std::sin(tau * 5.1f * t);
-            const float pitch = Slide(note, (t - 0.03f) / slide) * Cents(sway);
-            delay = std::clamp(rate / pitch - smoothing, 3.0f, float(size - 4));
+            const float pitch = Slide(note, (t - 0.03f) / slide) * Cents(sway + cents);
+            const float delay = std::clamp(rate / pitch - smoothing, 3.0f, float(size - 4));
             keep = std::pow(10.0f, -3 / (pitch * decay));
+            whole = size_t(delay);
+            const float d = delay - float(whole) + 1;
+            w0 = (d - 1) * (d - 2) * (d - 3) / -6, w1 = d * (d - 2) * (d - 3) / 2;
+            w2 = d * (d - 1) * (d - 3) / -2, w3 = d * (d - 1) * (d - 2) / 6;
         }
-        const int whole = int(delay);
-        const float d = delay - float(whole) + 1;  // between the second and third of four points
-        const auto at = [&](int back) { return line[(i + size - whole - back) % size]; };
-        const float read = at(-1) * (d - 1) * (d - 2) * (d - 3) / -6 + at(0) * d * (d - 2) * (d - 3) / 2 +
-                           at(1) * d * (d - 1) * (d - 3) / -2 + at(2) * d * (d - 1) * (d - 2) / 6;
+        const size_t at = i + size - whole;
+        const float read = w0 * line[(at + 1) % size] + w1 * line[at % size] + w2 * line[(at - 1) % size] + w3 * line[(at - 2) % size];
         const float worn = keep * ((1 - smoothing) * read + smoothing * before);
         before = read;
-        line[i % size] = worn + (i < shape.size() ? shape[i] - mean : 0);
-        out[i] = line[i % size];
+        line[i % size] = worn + (i < shape.size() ? shape[i] : 0);
+        out[i] += line[i % size];
     }
+}
+
+// A string swings up and down as well as sideways; the second dies later and beats softly against the first.
+std::vector<float> Pluck(const Voice& voice, const Note& note) {
+    const float decay = voice.Get("decay", 3) * std::sqrt(440 / note.to);
+    const float bright = voice.Get("bright", 0.5f) * (0.55f + 0.45f * note.loud);
+    std::vector<float> shape = PluckedShape(voice, note, bright);
+    std::vector<float> out(size_t(rate * std::min({decay, voice.Get("ring", 4.5f), note.rings + 0.02f})), 0.0f);
+    AddString(voice, note, shape, bright, decay * 0.75f, -0.7f, out);
+    for (float& value : shape) value *= 0.35f;
+    AddString(voice, note, shape, bright, decay * 1.4f, 0.9f, out);
 
     const auto body = voice.List("body", {190, 0.5f, 410, 0.35f});
     std::vector<float> wood(out.size(), 0.0f);
@@ -108,7 +121,7 @@ std::vector<float> Pluck(const Voice& voice, const Note& note) {
         band.Tune(body[b], 5);
         for (size_t i = 0; i < out.size(); ++i) wood[i] += band(out[i]) * body[b + 1] * 2;
     }
-    for (size_t i = 0; i < out.size(); ++i) out[i] = (out[i] + wood[i]) * 0.5f * note.loud;
+    for (size_t i = 0; i < out.size(); ++i) out[i] = (out[i] + wood[i]) * 0.42f * note.loud;
     FadeEnd(out);
     return out;
 }
@@ -118,9 +131,10 @@ std::vector<float> Blow(const Voice& voice, const Note& note) {
     Random random(note.seed);
     const auto harmonics = voice.List("tone", {1, 0.42f, 0.2f, 0.07f, 0.03f});
     const float breath = voice.Get("breath", 0.12f), vibrato = voice.Get("vibrato", 22);
-    const float attack = voice.Get("attack", 0.07f), release = voice.Get("release", 0.16f);
+    const float attack = voice.Get("attack", 0.07f);
     const float speed = 4.6f + random.Next() * 0.7f;
     const float held = std::max(note.seconds, attack);
+    const float release = std::clamp(note.rings - held + 0.04f, 0.04f, voice.Get("release", 0.16f));
 
     std::vector<float> out(size_t((held + release) * rate));
     std::vector<float> levels(harmonics.size());
@@ -259,11 +273,11 @@ std::vector<float> Sing(const Voice& voice, const Note& note) {
 
 const Model* FindModel(std::string_view name) {
     static const std::vector<Model> models = {
-        {"pluck", {"decay", "bright", "place", "vibrato", "slide", "ring", "body"}, 440, Pluck},
-        {"blow", {"tone", "breath", "vibrato", "attack", "release"}, 587, Blow},
-        {"strike", {"modes", "decay", "hard", "beat", "bend", "bloom", "click"}, 600, Strike},
-        {"rush", {"attack", "decay", "q", "grains", "low"}, 2000, Rush},
-        {"sing", {"attack", "decay", "tone", "trill", "pulse", "slide"}, 440, Sing},
+        {"pluck", {"decay", "bright", "place", "vibrato", "slide", "ring", "body"}, 440, false, Pluck},
+        {"blow", {"tone", "breath", "vibrato", "attack", "release"}, 587, true, Blow},
+        {"strike", {"modes", "decay", "hard", "beat", "bend", "bloom", "click"}, 600, false, Strike},
+        {"rush", {"attack", "decay", "q", "grains", "low"}, 2000, false, Rush},
+        {"sing", {"attack", "decay", "tone", "trill", "pulse", "slide"}, 440, false, Sing},
     };
     const auto found = std::ranges::find(models, name, &Model::name);
     return found == models.end() ? nullptr : &*found;

@@ -23,7 +23,8 @@ struct Random {
 struct Model {
     std::string_view name;
     std::vector<std::string_view> settings;
-    float pitch;  // when a note names none
+    float pitch;       // when a note names none
+    bool oneBreath;    // can't sound two tones at once
     std::vector<float> (*play)(const Voice& voice, const Note& note);
 };
 
