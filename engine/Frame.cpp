@@ -2,6 +2,7 @@
 
 #include "engine/base/Guard.h"
 #include "engine/object/Scene.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/RoutineState.h"
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
@@ -11,6 +12,8 @@ std::vector<Component*> Frame::fresh;
 
 void Frame::Run(float realSeconds) {
     Time::Advance(realSeconds);
+    StartNew();                                          // so that nobody hears of a contact before it has started
+    Physics::Step(Time::Delta());
     StartNew();
     steps.Run(&Component::OnFrame);
     RoutineState::StepAll(false);

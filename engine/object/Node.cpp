@@ -5,22 +5,6 @@
 #include "engine/object/Scene.h"
 #include "engine/ui/Rect.h"
 
-#include <array>
-
-// ---------------------------------------------------------------------------------------------------- layers
-
-static std::array<std::string, 32>& LayerNames() {
-    static std::array<std::string, 32> names;
-    return names;
-}
-
-int Layers::Find(std::string_view name) {
-    for (int i = 0; i < 32; i++) if (!name.empty() && LayerNames()[i] == name) return i;
-    return -1;
-}
-std::string_view Layers::Name(int layer) { return LayerNames().at(layer); }
-void Layers::SetName(int layer, std::string_view name) { LayerNames().at(layer) = name; }
-
 void Node::SetLayer(int value, bool withChildren) {
     if (value < 0 || value > 31) throw ArgumentOutOfRange("layer");
     layer = value;
@@ -227,7 +211,10 @@ void Node::UpdateRunning(Component& component) {
 
 static std::vector<Ref<Node>> doomedNodes;
 static std::vector<Ref<Component>> doomedComponents;
-static std::vector<std::unique_ptr<Node>> remains;       // code of theirs may still be running
+// Whoever is gone keeps its memory until the end of the next frame: its code may still be running, and the contacts that
+// ended with it are told by the next physics step.
+struct Remains { std::vector<std::unique_ptr<Node>> nodes; std::vector<std::unique_ptr<Component>> components; };
+static Remains remains, olderRemains;
 
 void Destroy(Node& node) {
     if (std::exchange(node.isDoomed, true)) return;
@@ -244,7 +231,7 @@ void DestroyNow(Node& node) {
         for (const auto& component : each.components) component->Retire();
         each.Retire();
     });
-    remains.push_back(std::move(self));
+    remains.nodes.push_back(std::move(self));
 }
 
 void Node::End(Component& component) {
@@ -264,12 +251,16 @@ void Node::RemoveDoomed() {
         for (const Ref<Component>& ref : std::exchange(doomedComponents, {}))
             if (Component* component = ref.Get()) {
                 End(*component);
-                std::erase_if(component->node->components, [&](const auto& each) { return each.get() == component; });
+                component->Retire();
+                auto& siblings = component->node->components;
+                const auto at = std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == component; });
+                remains.components.push_back(std::move(*at));
+                siblings.erase(at);
             }
         for (const Ref<Node>& ref : std::exchange(doomedNodes, {}))
             if (Node* node = ref.Get()) DestroyNow(*node);
     }
-    while (!remains.empty()) { const auto gone = std::exchange(remains, {}); }
+    const Remains gone = std::exchange(olderRemains, std::exchange(remains, {}));
 }
 
 void Node::SurviveScenes() {

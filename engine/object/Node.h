@@ -13,11 +13,12 @@
 class Rect;
 struct Scene;
 
-// Layers by number and name; the physics and the cameras go by them.
+// Layers by number and name, as content/layers.txt has them; the physics and the cameras go by them.
 namespace Layers {
 int Find(std::string_view name);                         // -1 when there is none
 std::string_view Name(int layer);
 void SetName(int layer, std::string_view name);
+uint32_t TouchedBy(int layer);                           // the bits of the layers that its colliders touch
 constexpr uint32_t Bit(int layer) { return 1u << layer; }
 }
 

@@ -42,7 +42,7 @@ Node* Scenes::FindRoot(std::string_view name) {
 void Scenes::UnloadAll() {
     Unload(current);
     Unload(surviving);
-    Node::RemoveDoomed();
+    for (int i = 0; i < 2; i++) Node::RemoveDoomed();    // their memory too
 }
 
 void Scenes::EndFrame() {

@@ -7,10 +7,15 @@
 #include <span>
 
 class RigidBody;
+class btConvexShape;
+struct BodyState;
+struct ColliderState;
 
 class Collider : public Component {
     COMPONENT(Collider, Component, trigger, centre)
 public:
+    Collider();
+    ~Collider() override;
     bool IsTrigger() const { return trigger; }
     void SetTrigger(bool isTrigger);
     Vec3 Centre() const { return centre; }               // local
@@ -21,12 +26,18 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnDestroy() override;
+    void OnSettings() override;
 
 protected:
     void MarkShape();                                    // size or centre changed
+
+private:
     friend class PhysicsWorld;
+    virtual std::unique_ptr<btConvexShape> MakeShape(Vec3 scale) const = 0;
     bool trigger = false;
     Vec3 centre;
+    std::unique_ptr<ColliderState> state;
 };
 
 class BoxCollider : public Collider {
@@ -35,6 +46,7 @@ public:
     Vec3 Size() const { return size; }
     void SetSize(Vec3 value);
 private:
+    std::unique_ptr<btConvexShape> MakeShape(Vec3 scale) const override;
     Vec3 size{1, 1, 1};
 };
 
@@ -44,6 +56,7 @@ public:
     float Radius() const { return radius; }
     void SetRadius(float value);
 private:
+    std::unique_ptr<btConvexShape> MakeShape(Vec3 scale) const override;
     float radius = 0.5f;
 };
 
@@ -55,6 +68,7 @@ public:
     int Axis() const { return axis; }                    // 0 x, 1 y, 2 z
     void SetSize(float radius, float height);
 private:
+    std::unique_ptr<btConvexShape> MakeShape(Vec3 scale) const override;
     float radius = 0.5f, height = 2;
     int axis = 1;
 };
@@ -63,10 +77,12 @@ private:
 class RigidBody : public Component {
     COMPONENT(RigidBody, Component, kinematic, gravity, freezePosition, freezeRotation, mass)
 public:
-    Vec3 Velocity() const;                               // kept until changed: there is no damping
-    void SetVelocity(Vec3 velocity);
-    Vec3 AngularVelocity() const;
-    void SetAngularVelocity(Vec3 velocity);
+    RigidBody();
+    ~RigidBody() override;
+    Vec3 Velocity() const { return velocity; }           // kept until changed or stopped by something solid: there is no damping
+    void SetVelocity(Vec3 value) { velocity = value; }
+    Vec3 AngularVelocity() const { return angularVelocity; }
+    void SetAngularVelocity(Vec3 value) { angularVelocity = value; }
     Vec3 Position() const { return GetNode().Position(); }
     void SetPosition(Vec3 position);                     // queries see it after Physics::SyncTransforms or the next step
     bool IsKinematic() const { return kinematic; }       // moved by its node, not by forces
@@ -77,6 +93,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnSettings() override;
 
 private:
     friend class PhysicsWorld;
@@ -85,6 +102,7 @@ private:
     bool freezePosition = false, freezeRotation = false; // all axes, for templates
     float mass = 1;
     Vec3 velocity, angularVelocity;
+    std::unique_ptr<BodyState> state;
 };
 
 struct RayHit { Collider* collider = nullptr; Vec3 point, normal; float distance = 0; };
