@@ -6,12 +6,15 @@
 #include "engine/time/RoutineState.h"
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Touches.h"
 
 Frame::Steps Frame::steps{&Component::stepSlot, {}}, Frame::endSteps{&Component::endStepSlot, {}};
 std::vector<Component*> Frame::fresh;
 
 void Frame::Run(float realSeconds) {
     Time::Advance(realSeconds);
+    Touches::Run();
     StartNew();                                          // so that nobody hears of a contact before it has started
     Physics::Step(Time::Delta());
     StartNew();
@@ -21,6 +24,8 @@ void Frame::Run(float realSeconds) {
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();
     Scenes::EndFrame();
+    Layout::UpdateAll();
+    CanvasesWillDraw()();
     RoutineState::StepAll(true);
 }
 

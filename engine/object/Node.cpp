@@ -23,6 +23,7 @@ Node::~Node() = default;
 
 Node& Node::Adopt(std::unique_ptr<Node> child) {
     child->parent = this;
+    if (rect) rect->MarkArrangement();
     return *children.emplace_back(std::move(child));
 }
 
@@ -31,7 +32,7 @@ Node& Node::Create(std::string_view name, Node* parent) {
     Node& node = *made;
     if (parent) {
         node.layer = parent->layer;
-        if (parent->rect) node.MakeRect();
+        if (parent->HoldsRects()) node.MakeRect();
         parent->Adopt(std::move(made));
     } else {
         node.scene = &Scenes::Current();
@@ -48,6 +49,7 @@ std::vector<std::unique_ptr<Node>>& Node::Siblings() const {
 }
 
 std::unique_ptr<Node> Node::Leave() {
+    if (parent && parent->rect) parent->rect->MarkArrangement();
     auto& siblings = Siblings();
     const auto found = std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == this; });
     std::unique_ptr<Node> self = std::move(*found);
@@ -71,7 +73,7 @@ void Node::SetParent(Node* newParent, bool keepWorldPose) {
     std::unique_ptr<Node> self = Leave();
     if (newParent) {
         newParent->Adopt(std::move(self));
-        if (newParent->rect && !rect) MakeRect();
+        if (newParent->HoldsRects()) MakeRect();
     } else {
         scene = &Scenes::Current();
         scene->roots.push_back(std::move(self));
@@ -281,10 +283,15 @@ void Node::MarkMoved() {
 
 const Affine& Node::World() const {
     if (!isMoved) return world;
-    const Affine local = Affine::From(LocalPosition(), localRotation, localScale);
-    world = parent ? parent->World() * local : local;
+    world = Around() * Affine::From(LocalPosition(), localRotation, localScale);
     isMoved = false;
     return world;
+}
+
+Affine Node::Around() const {
+    const Affine around = parent ? parent->World() : Affine{};
+    if (!rect || rect->isScreenRoot || (parent && parent->rect)) return around;
+    return around * Affine::From({}, {}, Vec3::One() * Rect::WorldUnit);
 }
 
 Vec3 Node::LocalPosition() const { return rect ? rect->LocalPosition() : localPosition; }
@@ -306,7 +313,7 @@ void Node::SetLocalScale(Vec3 scale) {
     MarkMoved();
 }
 
-void Node::SetPosition(Vec3 position) { SetLocalPosition(parent ? parent->ToLocal(position) : position); }
+void Node::SetPosition(Vec3 position) { SetLocalPosition(parent || rect ? Around().Inverse().Point(position) : position); }
 Quat Node::Rotation() const { return parent ? parent->Rotation() * localRotation : localRotation; }
 void Node::SetRotation(Quat rotation) { SetLocalRotation(parent ? parent->Rotation().Inverse() * rotation : rotation); }
 Vec3 Node::Scale() const { return parent ? parent->Scale() * localScale : localScale; }
@@ -315,6 +322,8 @@ void Node::SetPose(Vec3 position, Quat rotation) {
     SetRotation(rotation);
     SetPosition(position);
 }
+
+bool Node::HoldsRects() const { return rect || FindComponentNamed("Canvas"); }
 
 Rect& Node::MakeRect() {
     if (!rect) {

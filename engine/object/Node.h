@@ -102,12 +102,14 @@ public:
     void SetPose(Vec3 position, Quat rotation);
     Vec3 Forward() const { return Rotation() * Vec3::Forward(); }
     Vec3 ToLocal(Vec3 worldPoint) const { return World().Inverse().Point(worldPoint); }
+    Affine Around() const;                               // what the local pose counts in: the parent's, in the units of a screen
     // Grows whenever the world pose may have changed since World() was last asked.
     uint32_t Moves() const { return moves; }
 
     // ---- on a screen
     Rect* GetRect() const { return rect.get(); }         // none in the world
     Rect& MakeRect();
+    bool HoldsRects() const;                             // what is put below it has its place on a screen
     void MarkMoved();                                    // its Rect gave it another place
 
     // ---- life

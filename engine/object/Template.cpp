@@ -19,7 +19,7 @@ public:
         Node& copy = *made;
         copier.CopySettings(source, copy);
         if (parent) {
-            if (parent->GetRect() && !copy.GetRect()) copy.MakeRect();
+            if (parent->HoldsRects()) copy.MakeRect();
             parent->Adopt(std::move(made));
             if (Rect* around = parent->GetRect()) around->MarkArrangement();
         } else {
@@ -128,10 +128,10 @@ private:
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
             else SetPlace(node, section, line.where);
         }
-        const bool isCanvas = node.FindComponentNamed("Canvas");
+        const bool holdsRects = node.HoldsRects();
         for (const TextLine& child : line.below) {
             Node& made = ChildFor(node, child);
-            if ((node.rect || isCanvas) && !made.rect) made.MakeRect();
+            if (holdsRects) made.MakeRect();
             Change(made, child, home);
         }
     }

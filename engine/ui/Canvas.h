@@ -1,15 +1,18 @@
 // What orders, hides and lets through the things of a screen.
 #pragma once
 
+#include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 #include "engine/ui/Rect.h"
 
 class Camera;
+class Slider;
 
 // Its node and what lies below is drawn as one piece, in the order of layer, order, tree. In the world, a canvas without a
-// canvas above it stands where its node stands, one unit being 6 mm, below all screens.
+// canvas above it stands where its node stands, one unit being 6 mm, below all screens. Unless its node is turned it leans back
+// towards the camera; with an order below 0 it lies on the ground.
 class Canvas : public Component {
-    COMPONENT(Canvas, Component, order, sortingLayer, takesTouches)
+    COMPONENT(Canvas, Component, order, sortingLayer, takesTouches, isScreen, overridesSorting)
 public:
     int order = 0;                                       // nested: above the canvas it lies in
     std::string sortingLayer;                            // empty, or "Effect" above everything else
@@ -17,9 +20,17 @@ public:
 
     bool isScreen = false;                               // the root of the screens
     bool overridesSorting = false;                       // its order counts from 0, not from the canvas above
+    // A root for screens, as large as the window.
+    static Node& MakeScreen(std::string_view name);
     Canvas& RootCanvas() const;
     static Canvas* Of(const Node& node);                 // the nearest at or above it
+    static const std::vector<Canvas*>& All();            // that are running
     int TotalOrder() const;
+    bool IsInWorld() const { return !RootCanvas().isScreen; }
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
 };
 
 class CanvasGroup : public Component {
@@ -27,6 +38,12 @@ class CanvasGroup : public Component {
 public:
     float alpha = 1;                                     // multiplied down the tree
     bool interactable = true, blocksTouches = true;
+    static void FollowChanges();                         // once a frame: tells the controls below that were switched on or off
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    bool wasInteractable = true;
 };
 
 // Cuts off what lies outside its node, to the eye and to touches.
@@ -36,17 +53,30 @@ class Layout {
 public:
     static void RebuildNow(Node& node);                  // this one and everything below it
     static void UpdateAll();                             // what has changed, as before each drawing
+
+private:
+    static void Arrange(Node& node);
+    static void ArrangeGroup(const Node& node, Vec2 room);
+    static void FitToContent(Node& node);
+    static void PlaceKnob(const Slider& slider);
+    static void Put(Node& node, Vec2 position, Vec2 sizeDelta);
+    static float ContentWidth(const Node& node);
+    static float ContentHeight(const Node& node, float width);
+    static std::vector<Vec2> ChildSizes(const Node& node, float width);
 };
 
 namespace Screen {
 constexpr Vec2 Reference{1080, 2340};
 float UnitScale();                                       // pixels a unit: min(width / 1080, height / 2340) x the scale set
 void SetUnitScale(float scale);
+void FitRoots();                                         // gives the roots of the screens the size of the window
 // Each may fail. Screen points are pixels from the lower left.
 bool ToLocal(const Node& rect, Vec2 screenPoint, Vec2& local);
 bool ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world);
 Vec2 FromWorld(const Node& rect);                        // where a node of a screen or of a world canvas stands
+Vec2 FromWorld(const Node& rect, Vec3 point);            // a point of the space that this node lies in
 bool Contains(const Node& rect, Vec2 screenPoint);
+float Depth(const Node& node);                           // metres before the main camera
 }
 
 // Told each frame before drawing, also when nothing is drawn.

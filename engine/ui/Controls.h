@@ -15,15 +15,24 @@ public:
     std::string disabled;
     bool interactable = true;
     Listeners<State> onState{"Selectable"};
+    Colour Tint() const;                                 // multiplies its own picture
+    void Refresh();                                      // its state, after something around it was switched on or off
+    static void RefreshChanged();                        // once a frame: those whose flag was set by hand
     void OnEnable() override;
-    void OnSettings() override;
+    void OnDisable() override;
 
 protected:
     friend class Touches;
-    virtual void Press() {}
+    virtual void Press(Vec2) {}                          // where, in pixels
+    virtual void Drag(Vec2) {}
+    virtual bool TakesDrags() const { return false; }
     virtual void Click() {}
+    virtual void OnStateChange(State) {}
     void SetState(State value);
     State state = State::Normal;
+
+private:
+    SpriteRef enabledPicture;                            // while the other one shows
 };
 
 class Button : public Selectable {
@@ -36,6 +45,7 @@ private:
 
 class ToggleGroup : public Component { COMPONENT(ToggleGroup, Component) };
 
+// One of its toggles is on; a tap on that one leaves it on.
 class Toggle : public Selectable {
     COMPONENT(Toggle, Selectable, isOn, group)
 public:
@@ -44,8 +54,10 @@ public:
     void SetOnWithoutNotice(bool on);
     Listeners<bool> onChange{"Toggle"};
     Ref<Node> group;
-private:
+protected:
     void Click() override;
+private:
+    void TurnOthersOff(bool notify);
     bool isOn = false;
 };
 
@@ -57,8 +69,12 @@ public:
     void SetValueWithoutNotice(float v);
     Listeners<float> onChange{"Slider"};
     Ref<Node> fill, knob;
+    void OnSettings() override;
 private:
-    friend class Touches;
+    void Press(Vec2 point) override { Drag(point); }
+    void Drag(Vec2 point) override;
+    bool TakesDrags() const override { return true; }
+    void Show();
     float value = 0;
 };
 
@@ -70,8 +86,10 @@ public:
     void SetTextWithoutNotice(std::string value);
     Listeners<const std::string&> onChange{"Input"}, onSubmit{"Input"};
     Ref<Node> text, placeholder;                         // two labels
+    void Type(std::string_view letters);                 // "\b" deletes, "\n" submits
+    void OnSettings() override;
 private:
-    friend class Touches;
+    void Show();
     std::string typed;
 };
 
@@ -84,9 +102,15 @@ public:
     void SetNormalisedPosition(Vec2 position);
     void StopMoving();
     void OnFrame() override;
+    void OnDisable() override { StopMoving(); }
 private:
     friend class Touches;
-    Vec2 velocity;
+    void Drag(Vec2 pixels);
+    // How far the content reaches beyond the view, and how much of that lies hidden at the left and above.
+    struct Reach { Vec2 room, hidden; };
+    Reach Measure() const;
+    void MoveBy(Vec2 units);
+    Vec2 velocity, recent;                               // units a second; since the last frame
     bool isDragged = false;
 };
 
@@ -99,9 +123,14 @@ public:
     bool IsHeld() const { return isHeld; }
     void Reset();
     Listeners<Vec2> onChange{"Joystick"};
+    void OnDisable() override { Reset(); }
 private:
     friend class Touches;
-    Vec2 direction;
+    void Press(Vec2 point);
+    void Drag(Vec2 point);
+    void Tell(Vec2 value);
+    Vec2 direction, start;                               // where the finger went down, in pixels
+    Vec2 baseHome, knobHome;
     bool isHeld = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/object/Node.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Rect.h"
+#include "engine/ui/Text.h"
 
 class RenderTexture;
 class FontAsset;
@@ -13,6 +14,12 @@ class Sprite {
 public:
     std::string name;
     Vec2 size;                                           // in units
+    Sides margins;                                       // stretched between them, if there are any
+    bool IsSliced() const { return !(margins == Sides{}); }
+
+    std::string page;                                    // the baked picture that it is a part of
+    Rect2 uv{0, 0, 1, 1};                                // there; y goes down from the upper edge
+
     static std::shared_ptr<const Sprite> Find(const std::string& name);      // none on a miss; the same object each time
 };
 using SpriteRef = std::shared_ptr<const Sprite>;
@@ -42,6 +49,7 @@ public:
     void SetFillAmount(float amount) { fillAmount = Clamp01(amount); }       // NaN gives 0
     FillKind GetFillKind() const { return fillKind; }
     void OnSettings() override;
+    void OnCopy(const Component& source) override;
 
 private:
     FillKind fillKind = FillKind::None;
@@ -61,11 +69,12 @@ public:
 class Label : public Graphic {
     COMPONENT(Label, Graphic, text, style, size, outline, align, wrap, pad)
 public:
+    Label();
     std::string text;                                    // UTF-8, with <color=#RRGGBB[AA]> and <size=N>
     std::string style = "body", align;
     float size = 0, outline = -1;                        // 0 and -1: the style's
     bool wrap = false;
-    std::string pad;
+    Sides pad;
     std::shared_ptr<FontAsset> font;                     // none: the game's
     Colour outlineColour{0.1647f, 0.1294f, 0.251f, 1};
 
@@ -75,5 +84,49 @@ public:
     void RebuildNow();
     bool StopsTouches() const override { return false; }
     void OnSettings() override;
+    void OnCreate() override;
     bool hasOwnColour = false;                           // else the style's counts
+
+    // Its letters and lines in a node that is so wide; 0 for never breaking a line.
+    const TextArrangement& Arrangement(float width) const;
+    const TextStyle& Style() const;
+    float LetterSize() const { return size > 0 ? size : Style().size; }
+    float OutlineWidth() const { return outline >= 0 ? outline : Style().outline * LetterSize() / Style().size; }
+    FontAsset& Font() const;
+
+private:
+    void TakeStyleColour();
+    struct Cached { std::string text; float size = -1, room = 0; const FontAsset* font = nullptr; int definitions = 0; TextArrangement made; };
+    mutable Cached cached[2];                            // never broken, and broken
+};
+
+// Small pictures that drift and glimmer over a node.
+class Particles : public Graphic {
+    COMPONENT(Particles, Graphic, picture, count, size)
+public:
+    SpriteRef picture;
+    int count = 30;
+    Vec2 size{16, 40};                                   // from, to
+    void Play() { isPlaying = true; }
+    void Stop() { isPlaying = false; }
+    bool IsPlaying() const { return isPlaying; }
+    bool StopsTouches() const override { return false; }
+
+private:
+    bool isPlaying = true;
+};
+
+// Swings without end: to a size, by a way, and back or again from the start.
+class TweenAnimation : public Component {
+    COMPONENT(TweenAnimation, Component, scale, move, time, yoyo)
+public:
+    float scale = 1, time = 1;
+    Vec2 move;
+    bool yoyo = false;
+    void OnFrame() override;
+    void OnDisable() override;
+
+private:
+    void Show(float amount);
+    float elapsed = 0, shown = 0;
 };

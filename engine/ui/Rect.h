@@ -43,6 +43,9 @@ public:
     enum class Sizing : unsigned char { Fixed, Fit, Share };
     Sizing across = Sizing::Fixed, down = Sizing::Fixed;
     bool isGrouped = false;                              // the group around it finds its place
+    // A place on a screen that stands in the world counts in units of 6 mm; the root of the screens stands in no world.
+    static constexpr float WorldUnit = 0.006f;
+    bool isScreenRoot = false;
 
     // Something that the arrangement in or around this node depends on has changed. Arranged before drawing, or by Layout::Rebuild.
     void MarkArrangement();
@@ -57,4 +60,5 @@ private:
     Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta;
     float depth = 0;                                     // z of the local position
     bool needsArrangement = true;
+    Vec2 arrangedSize{-1, -1};                           // its size when what lies in it was arranged
 };

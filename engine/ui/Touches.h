@@ -1,6 +1,7 @@
 // Fingers and the mouse on the screens. Pointer 0 is the mouse or the first finger.
 #pragma once
 
+#include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
 struct TouchHit { Node* node; bool isGraphic; };         // false: a collider in the world
@@ -12,6 +13,7 @@ class TouchListener : public Component {
     COMPONENT(TouchListener, Component)
 public:
     Listeners<const TouchEvent&> onEnter{"Touch"}, onExit{"Touch"}, onDown{"Touch"}, onUp{"Touch"}, onClick{"Touch"}, onDrag{"Touch"};
+    Listeners<const TouchEvent&> onMove{"Touch"};        // of a pointer that went down here
 };
 
 class Touches {
@@ -21,12 +23,24 @@ public:
     static void Release(int pointer, Vec2 point);
     static void Cancel(int pointer);
     static void Type(const std::string& text);           // into the selected Input; "\b" deletes, "\n" submits
+    static bool WantsText();                             // an Input is selected
 
     static std::vector<TouchHit> AllAt(Vec2 point);      // topmost first
     enum class Kind { Enter, Down, Up, Exit, Click };
     static void Deliver(Node& to, Kind kind, const TouchEvent& event);       // to a chosen node, whatever lies above it
     static Node* Selected();
     static void Select(Node* node);
+    static bool WentDown(int pointer = 0);               // in this frame
+    static bool IsDown(int pointer = 0);
+    static Vec2 Point(int pointer = 0);                  // where it was last
 
     static void Run();                                   // once a frame: tells everything since the last one
+
+private:
+    struct Pointer;
+    static Pointer& Find(int id);
+    static void Begin(Pointer& pointer);
+    static void Drag(Pointer& pointer, Vec2 from);
+    static void End(Pointer& pointer, bool isCancelled);
+    static void LetGo(Pointer& pointer);
 };

@@ -1,0 +1,155 @@
+#include "engine/ui/Graphics.h"
+
+#include "engine/object/TextTree.h"
+#include "engine/resources/Files.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Font.h"
+#include "engine/ui/Touches.h"
+
+#include <sstream>
+
+// ---------------------------------------------------------------------------------------------------- pictures
+
+// The baked list: name, size, margins, page, and the place on it. Before anything was baked the sizes come from the drawings.
+static const std::map<std::string, SpriteRef>& BakedSprites() {
+    static const std::map<std::string, SpriteRef> sprites = [] {
+        std::map<std::string, SpriteRef> found;
+        std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
+        Sprite s;
+        while (list >> s.name >> s.size.x >> s.size.y >> s.margins.left >> s.margins.top >> s.margins.right >> s.margins.bottom
+                    >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h) found[s.name] = std::make_shared<Sprite>(s);
+        return found;
+    }();
+    return sprites;
+}
+
+static Sides MarginsOf(const std::string& name) {
+    std::istringstream list(Files::Read("pictures/slices.txt").value_or(""));
+    std::string sliced;
+    for (Sides m; list >> sliced >> m.left >> m.top >> m.right >> m.bottom;) if (sliced == name) return m;
+    return {};
+}
+
+static SpriteRef ReadDrawing(const std::string& name) {
+    const auto drawing = Files::Read("pictures/" + name + ".svg");
+    if (!drawing) return nullptr;
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = name;
+    const auto length = [&](const char* attribute) {
+        const size_t at = drawing->find(attribute);
+        return at == drawing->npos ? 0 : std::strtof(drawing->c_str() + at + std::strlen(attribute), nullptr);
+    };
+    sprite->size = {length(" width=\""), length(" height=\"")};
+    sprite->margins = MarginsOf(name);
+    return sprite;
+}
+
+SpriteRef Sprite::Find(const std::string& name) {
+    if (name.empty()) return nullptr;
+    if (const auto baked = BakedSprites().find(name); baked != BakedSprites().end()) return baked->second;
+    static std::map<std::string, SpriteRef> drawings;
+    const auto [found, isNew] = drawings.emplace(name, nullptr);
+    if (isNew) found->second = ReadDrawing(name);
+    return found->second;
+}
+
+void ReadValue(const Value& value, SpriteRef& out, TemplateScope&) {
+    out = Sprite::Find(value.Text());
+    if (!out && !value.Text().empty()) value.Fail("no picture " + value.text);
+}
+
+bool Graphic::StopsTouches() const {
+    if (touch) return true;
+    const Node& node = GetNode();
+    return node.Get<Selectable>() || node.Get<Scroll>() || node.Get<Joystick>() || node.Get<TouchListener>();
+}
+
+void Image::OnSettings() {
+    static const std::map<std::string, FillKind, std::less<>> kinds{{"across", FillKind::Across}, {"up", FillKind::Up}, {"round", FillKind::Round}};
+    if (fill.empty()) return;
+    const std::string_view kind = std::string_view(fill).substr(0, fill.find(':'));
+    const auto found = kinds.find(kind);
+    if (found == kinds.end()) throw FormatError("An image is filled across, up or round, not \"" + fill + "\".");
+    fillKind = found->second;
+    if (kind.size() < fill.size()) SetFillAmount(std::strtof(fill.c_str() + kind.size() + 1, nullptr));
+}
+
+void Image::OnCopy(const Component& source) {            // how full it is now, not how its template had it
+    const Image& from = static_cast<const Image&>(source);
+    ownMaterial = from.ownMaterial ? from.ownMaterial->Copy() : nullptr;
+    if (from.fillKind == FillKind::None) return;
+    static constexpr const char* names[] = {"", "across:", "up:", "round:"};
+    fill = names[int(from.fillKind)] + std::to_string(from.fillAmount);
+}
+
+// ---------------------------------------------------------------------------------------------------- texts
+
+// White, but told apart from a white that was asked for.
+static constexpr Colour Unset{1, 1, 1, 1.0009765625f};
+
+Label::Label() { colour = Unset; }
+
+void Label::TakeStyleColour() {
+    hasOwnColour = !(colour == Unset);
+    if (!hasOwnColour) colour = Style().colour;
+}
+
+void Label::OnSettings() {
+    TakeStyleColour();
+    if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();
+}
+
+void Label::OnCreate() { if (colour == Unset) TakeStyleColour(); }
+
+void Label::SetText(std::string value) {
+    if (text == value) return;
+    text = std::move(value);
+    if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();
+}
+
+const TextStyle& Label::Style() const { return TextStyle::Find(style); }
+
+FontAsset& Label::Font() const {
+    if (font) return *font;
+    static const std::shared_ptr<FontAsset> main = FontAsset::Find("bold");
+    return *main;
+}
+
+const TextArrangement& Label::Arrangement(float width) const {
+    const float room = wrap && width > 0 ? std::max(1.f, width - pad.Across()) : 0, letters = LetterSize();
+    Cached& c = cached[room > 0];
+    const FontAsset& face = Font();
+    if (c.text == text && c.size == letters && c.room == room && c.font == &face && c.definitions == FontAsset::Definitions()) return c.made;
+    c = {text, letters, room, &face, FontAsset::Definitions(), ArrangeText(text, face, letters, room)};
+    return c.made;
+}
+
+Vec2 Label::PreferredSize(float width) const {
+    const TextArrangement& arrangement = Arrangement(width);
+    return {arrangement.width + pad.Across(), arrangement.height + pad.Down()};
+}
+
+void Label::RebuildNow() { Layout::RebuildNow(GetNode()); }
+
+// ---------------------------------------------------------------------------------------------------- swings
+
+void TweenAnimation::Show(float amount) {                // only the difference, so that others may move the node too
+    Node& node = GetNode();
+    const float before = Lerp(1, scale, shown), now = Lerp(1, scale, amount);
+    if (scale != 1 && before != 0) node.SetLocalScale(node.LocalScale() * (now / before));
+    if (Rect* rect = node.GetRect(); rect && !(move == Vec2{})) rect->SetAnchoredPosition(rect->AnchoredPosition() + move * (amount - shown));
+    shown = amount;
+}
+
+void TweenAnimation::OnFrame() {
+    elapsed += Time::RealDelta();
+    const float t = time > 0 ? std::fmod(elapsed / time, yoyo ? 2.f : 1.f) : 0;
+    Show(yoyo ? 0.5f - 0.5f * std::cos(t * std::numbers::pi_v<float>) : t * (2 - t));
+}
+
+void TweenAnimation::OnDisable() {
+    Show(0);
+    elapsed = 0;
+}

@@ -1,0 +1,35 @@
+// Rows, columns and grids: they find the places of those children that have a `size` and no other place.
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/ui/Text.h"
+
+class LayoutGroup : public Component {
+    COMPONENT(LayoutGroup, Component, gap, pad, align)
+public:
+    Sides gap, pad;                                      // between the children: across, down
+    std::string align;                                   // "left", "top-right", ...; else the middle, for every line by itself
+    virtual int PerLine() const = 0;
+    void OnSettings() override;
+};
+
+namespace Groups {
+class Row : public LayoutGroup {
+    COMPONENT(Row, LayoutGroup)
+public:
+    int PerLine() const override { return 1 << 20; }
+};
+
+class Column : public LayoutGroup {
+    COMPONENT(Column, LayoutGroup)
+public:
+    int PerLine() const override { return 1; }
+};
+
+class Grid : public LayoutGroup {
+    COMPONENT(Grid, LayoutGroup, columns)
+public:
+    int columns = 1;
+    int PerLine() const override { return columns > 0 ? columns : 1; }
+};
+}

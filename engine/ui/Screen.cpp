@@ -1,0 +1,105 @@
+// From pixels to the places of nodes and back.
+#include "engine/render/Render.h"
+#include "engine/ui/Canvas.h"
+
+static float scaleSet = 1;
+
+// Canvases in the world are seen through the main camera.
+#if __has_include("engine/render/Camera.cpp")
+#include "engine/render/Camera.h"
+static bool SeePoint(Vec3 point, Vec3& pixel) {
+    const Camera* camera = Camera::Main();
+    if (camera) pixel = camera->WorldToScreen(point);
+    return camera;
+}
+static bool SeeAlong(Vec2 pixel, Vec3& from, Vec3& direction) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const Camera::Ray ray = camera->ScreenRay(pixel);
+    from = ray.from, direction = ray.direction;
+    return true;
+}
+#else
+static bool SeePoint(Vec3, Vec3&) { return false; }
+static bool SeeAlong(Vec2, Vec3&, Vec3&) { return false; }
+#endif
+
+void Screen::SetUnitScale(float scale) {
+    scaleSet = scale > 0 ? scale : 1;
+    FitRoots();
+}
+
+float Screen::UnitScale() {
+    const Vec2 pixels = Render::ScreenSize();
+    return std::min(pixels.x / Reference.x, pixels.y / Reference.y) * scaleSet;
+}
+
+void Screen::FitRoots() {
+    for (const Canvas* canvas : Canvas::All()) {
+        Rect* rect = canvas->GetNode().GetRect();
+        if (!canvas->isScreen || !rect) continue;
+        if (!rect->isScreenRoot) {                       // made in the world, and only then told what it is
+            rect->isScreenRoot = true;
+            rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+            canvas->GetNode().SetLocalPosition({});
+            canvas->GetNode().SetLocalRotation({});
+        }
+        rect->SetSize(Render::ScreenSize() / UnitScale());
+    }
+}
+
+// The root of the screen that a node lies on; none in the world.
+static const Node* ScreenOf(const Node& node) {
+    const Canvas* canvas = Canvas::Of(node);
+    const Canvas* root = canvas ? &canvas->RootCanvas() : nullptr;
+    return root && root->isScreen ? &root->GetNode() : nullptr;
+}
+
+static Vec2 Corner(const Node& root) { return Vec2{root.GetRect()->Area().x, root.GetRect()->Area().y}; }
+
+Vec2 Screen::FromWorld(const Node& rect, Vec3 point) {
+    if (const Node* root = ScreenOf(rect)) {
+        const Vec3 local = root->ToLocal(point);
+        return (Vec2{local.x, local.y} - Corner(*root)) * UnitScale();
+    }
+    Vec3 pixel{-1, -1, 0};
+    SeePoint(point, pixel);
+    return {pixel.x, pixel.y};
+}
+
+Vec2 Screen::FromWorld(const Node& rect) { return FromWorld(rect, rect.Position()); }
+
+bool Screen::ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world) {
+    const Affine& plane = rect.World();
+    const Vec3 normal = Cross(plane.x, plane.y);
+    Vec3 from, direction;
+    if (const Node* root = ScreenOf(rect)) {
+        const Vec2 local = screenPoint / UnitScale() + Corner(*root);
+        from = root->World().Point({local.x, local.y, 0}), direction = root->World().z;
+    } else if (!SeeAlong(screenPoint, from, direction)) return false;
+    const float slope = Dot(direction, normal), distance = Dot(plane.at - from, normal) / slope;
+    if (!std::isfinite(distance) || (!ScreenOf(rect) && distance < 0)) return false;       // edge on, or behind the camera
+    world = from + direction * distance;
+    return true;
+}
+
+bool Screen::ToLocal(const Node& rect, Vec2 screenPoint, Vec2& local) {
+    Vec3 world;
+    if (!ToWorldOnRect(rect, screenPoint, world)) return false;
+    const Affine& plane = rect.World();
+    const Vec3 to = world - plane.at;
+    const float xx = Dot(plane.x, plane.x), xy = Dot(plane.x, plane.y), yy = Dot(plane.y, plane.y), k = 1 / (xx * yy - xy * xy);
+    const float x = Dot(to, plane.x), y = Dot(to, plane.y);
+    local = {(x * yy - y * xy) * k, (y * xx - x * xy) * k};
+    return std::isfinite(local.x) && std::isfinite(local.y);
+}
+
+bool Screen::Contains(const Node& rect, Vec2 screenPoint) {
+    Vec2 local;
+    return rect.GetRect() && ToLocal(rect, screenPoint, local) && rect.GetRect()->Area().Contains(local);
+}
+
+float Screen::Depth(const Node& node) {
+    Vec3 pixel;
+    return SeePoint(node.Position(), pixel) ? pixel.z : 0;
+}

@@ -1,0 +1,68 @@
+#include "engine/ui/Shown.h"
+
+#include "engine/ui/Canvas.h"
+
+static Rect2 Common(const Rect2& a, const Rect2& b) {
+    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
+}
+
+static Rect2 PixelBounds(const Node& node) {
+    const Rect2 area = node.GetRect()->Area();
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (const Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}, Vec2{area.x + area.w, area.y + area.h}}) {
+        const Vec2 pixel = Screen::FromWorld(node, node.World().Point({corner.x, corner.y, 0}));
+        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)}, high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
+    if (!node.IsActiveSelf()) return;
+    Shown shown = above;
+    shown.node = &node;
+    bool isMask = false;
+    for (const auto& component : node.Components()) {
+        if (!component->IsEnabled()) continue;
+        const ComponentType& type = component->Type();
+        if (&type == &CanvasGroup::StaticType()) {
+            const CanvasGroup& group = static_cast<const CanvasGroup&>(*component);
+            shown.alpha *= Clamp01(group.alpha), shown.takesTouches &= group.blocksTouches;
+        } else if (&type == &Mask::StaticType()) isMask = true;
+        else if (&type == &Canvas::StaticType() && component.get() != above.canvas) {
+            const Canvas& canvas = static_cast<const Canvas&>(*component);
+            shown.canvas = &canvas;
+            shown.takesTouches &= canvas.takesTouches;
+            if (above.layer < 0) {                       // in the world each says for itself whether it lies or stands
+                shown.layer = canvas.order < 0 ? -2 : -1, shown.order = canvas.order;
+                continue;
+            }
+            shown.order = canvas.order + (canvas.overridesSorting ? 0 : above.order);
+            if (!canvas.sortingLayer.empty() || canvas.overridesSorting) shown.layer = canvas.sortingLayer == "Effect";
+        }
+    }
+    if (node.GetRect()) all.push_back(shown);
+    if (isMask && node.GetRect()) shown.mask = Common(shown.mask, PixelBounds(node));
+    for (int i = 0; i < node.ChildCount(); i++) Collect(node.Child(i), shown, all);
+}
+
+const std::vector<Shown>& Shown::Collect() {
+    static std::vector<Shown> all;
+    all.clear();
+    for (Canvas* canvas : Canvas::All()) {
+        Node& node = canvas->GetNode();
+        if (node.Parent() && Canvas::Of(*node.Parent())) continue;
+        Shown top{&node, canvas, 1, true, NoMask, 0, canvas->order, 0};
+        if (!canvas->isScreen) {
+            top.layer = canvas->order < 0 ? -2 : -1;
+            top.nearness = -Screen::Depth(node);
+        }
+        ::Collect(node, top, all);
+    }
+    const auto isBefore = [](const Shown& a, const Shown& b) {
+        if (a.layer != b.layer) return a.layer < b.layer;
+        return a.order != b.order ? a.order < b.order : a.nearness < b.nearness;
+    };
+    if (!std::is_sorted(all.begin(), all.end(), isBefore)) std::stable_sort(all.begin(), all.end(), isBefore);
+    return all;
+}

@@ -1,0 +1,47 @@
+// Where the letters of a text lie: tags, lines, and how large it all is.
+#pragma once
+
+#include "engine/base/Maths.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+class FontAsset;
+struct Value;
+struct TemplateScope;
+
+// How a text looks; of content/styles.txt.
+struct TextStyle {
+    float size = 30;
+    Colour colour;
+    float outline = 0, drop = 0;                         // the outline's width, and how much lower it stands once more
+    static const TextStyle& Find(const std::string& name);                   // raises FormatError
+};
+
+// Distances from the edges. Templates write one number, [across, down], or all four.
+struct Sides {
+    float left = 0, top = 0, right = 0, bottom = 0;
+    constexpr bool operator==(const Sides&) const = default;
+    float Across() const { return left + right; }
+    float Down() const { return top + bottom; }
+};
+void ReadValue(const Value& value, Sides& out, TemplateScope& scope);
+
+struct TextLetter { char32_t code; float size, width; bool hasColour; Colour colour; };     // without one of its own: the text's
+
+struct TextArrangement {
+    static constexpr float LineHeight = 1.3f;            // of the letters' size
+    struct Line { size_t first, end; float width, height; };
+
+    std::vector<TextLetter> letters;
+    std::vector<Line> lines;
+    float width = 0, height = 0;
+};
+
+// `width` is where lines are broken; 0 for never.
+TextArrangement ArrangeText(std::string_view text, const FontAsset& font, float size, float width);
+
+// Takes the next character off a UTF-8 text; what isn't one gives U+FFFD.
+char32_t NextLetter(std::string_view& text);
+std::string ToUtf8(char32_t letter);
