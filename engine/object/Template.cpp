@@ -196,3 +196,8 @@ std::shared_ptr<const Template> Template::Load(const std::string& path) {
 }
 
 Template::~Template() = default;
+
+void ReadValue(const Value& value, TemplateRef& out, TemplateScope&) {
+    out = value.text == "none" ? nullptr : Template::Load(value.Text());
+    if (!out && value.text != "none") value.Fail("no template " + value.Text());
+}

@@ -24,6 +24,8 @@ private:
     std::string name;
     std::unique_ptr<Node> prototype;
 };
+using TemplateRef = std::shared_ptr<const Template>;
+void ReadValue(const struct Value& value, TemplateRef& out, struct TemplateScope& scope);      // "Pool/Slash"; an error when there is none
 
 // A deep copy: references inside it point into it, name and active flag are kept. Without a parent it is a root of the
 // current scene. Its components are created inside this call, with the pose in place.

@@ -1,0 +1,15 @@
+// What the hero takes or starts by touching it: coins, boxes, people with tasks.
+#pragma once
+
+#include "engine/physics/Physics.h"
+
+enum class PlayerInteractionType : int { CurrencyPickup = 0, SceneBox = 1, TaskNPC = 3, TutorialWeapon = 4 };
+
+class PlayerInteractionOBJ : public Component {
+    COMPONENT(PlayerInteractionOBJ, Component)
+public:
+    virtual PlayerInteractionType InteractionType() const = 0;
+    Ref<Collider> InteractionCollider;                   // the one on its own node
+
+    void OnCreate() override { InteractionCollider = GetNode().Get<Collider>(); }
+};
