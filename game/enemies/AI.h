@@ -1,0 +1,149 @@
+// A foe that walks, chases, strikes and goes home.
+#pragma once
+
+#include "game/enemies/BaseEnemy.h"
+#include "game/enemies/EnemyCombatRuntime.h"
+#include "game/enemies/EnemyVisibilityTier.h"
+#include "game/enemies/IState.h"
+#include "game/combat/CombatActionShowPlayback.h"
+
+#include <array>
+
+class BasePlayer;
+class EnemyAnimController;
+class EnemyMoveAreaMode;
+class EnemySpawnArea;
+class NavAgent;
+
+class AI : public BaseEnemy {
+    COMPONENT(AI, BaseEnemy, MoveRandomRange, chaseBoostHitThreshold, chaseBoostHitInterval, chaseBoostSpeedMultiplier, fixedPosition,
+              limitFacingRotation, initialFacingAngle, leftRotationLimit, rightRotationLimit, extraVisibilityCheckRadius, deathEffectColor)
+public:
+    AI();
+    ~AI() override;
+
+    float MoveRandomRange = 4;                           // half of the square that a foe without a circle wanders in
+    Ref<EnemyMoveAreaMode> MoveAreaMode;
+    Ref<EnemyAnimController> enemyAnim;
+    Ref<EnemySpawnArea> SpawnArea;                       // the circle that it comes from
+    bool IsAttacking = false;                            // from the start of a blow to its end
+
+    // ---- set-up
+    using BaseEnemy::Init;
+    void Init(AIMap* map, const AIData* runtimeData = nullptr) override;
+    void SetSpawnArea(EnemySpawnArea* spawnArea) { SpawnArea = spawnArea; }
+    virtual void InitMoveAreaMode();
+    bool IsTowerEnemy() const;
+    bool IsBoss() const;
+    bool IsFixedPosition() const { return fixedPosition; }
+    Vec3 InitPosition() const { return InitPos; }
+    Colour DeathEffectColor() const { return deathEffectColor; }
+
+    // ---- what it does
+    AIState CurrentState() const { return currentState; }
+    void ChangeState(AIState state);                     // the only way
+    AIState DefaultIdleState() const;
+    void DisengageReturn();                              // ends a fight
+    void SetAnimator(AIState state);
+    bool IsInCombat() const override { return currentState == AIState::Follow || currentState == AIState::Attack; }
+    bool IsDeepSleeping() const { return currentState == AIState::DeepSleep; }
+    bool CanPatrolMove() const;
+    bool IsOutsideActivityLeash() const;
+    bool IsTargetInsideSpawnArea(const BasePlayer* target) const;
+
+    // ---- movement
+    virtual Vec3 GetRandomPos();
+    virtual bool IsInRange(Vec3 pos);
+    void SetNavMeshAreaMask(uint32_t areaMask);
+    void SetSpeed(float value) { speed = value; }
+    void StartMove();
+    void EndMove();
+    void SetMovePos(Vec3 pos);
+    void ResetChaseBoost();
+    void FaceTarget(Vec3 target, float lerp);
+    void RefreshFacingRotationBasis(bool applyInitialRotation);
+    void SetAgentEnabled(bool isEnabled);                // after deep sleep it may find no ground: logged, and it stays where it is
+
+    // ---- blows
+    bool IsPlayingNormalAttack() const { return combatRuntime.State() == EnemyCombatState::PlayingAction; }
+    bool IsExecutingCombatAction() const { return IsPlayingNormalAttack(); }
+    bool CanContinueCombat() const;
+    void CancelNormalAttack();
+    EnemyCombatRuntime& CombatRuntime() { return combatRuntime; }
+
+    // ---- what is seen of it
+    EnemyVisibilityTier VisibilityTier() const { return visibilityTier; }
+    float VisibilityCheckRadius() const { return BeAttackDistance() + std::max(0.f, extraVisibilityCheckRadius); }
+    void SetVisibilityTier(EnemyVisibilityTier tier, bool force);
+    void SetModelShown(bool isShown);
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    bool CanRegisterRuntimeUpdates() const override { return !IsDeepSleeping(); }
+    float RecoverySpeed() const override;
+    bool IsFollow() const override { return true; }
+    void ReceiveDamage(const DamageResult& result) override;
+    void OnDamageReceived(const DamageResult& result) override;
+    void OnDamageDealt(const DamageResult& result) override;
+    void OnUpdate() override;
+    void OnFreeUpdate() override;
+    void ApplyKnockbackMovement(Vec3 delta) override;
+    void OnKnockbackStarted() override;
+    void OnKnockbackFinished() override;
+    void OnDeath() override;
+    void Revive(bool isRestorePos) override;
+
+protected:
+    friend class DeathState;
+    virtual void PlayDeathPresentation();                // ends with DestroySelf
+    virtual void StartAttack(const std::string& key);
+    virtual void AttackOnce(const std::string& key);
+    virtual void EndAttack(const std::string& key);
+
+private:
+    // ---- states
+    IState* StateObject(AIState state);
+    void RespondToHit(const DamageResult& result);
+    bool TryChangeStateForHurtResponse();
+
+    // ---- blows
+    void RestoreRevivedCombatState();
+    void CancelCombat();
+    void OnCombatRuntimeActionRequested(const CombatActionContext& context);
+    void OnCombatRuntimeActionFinished(bool canContinueCombat);
+    void OnAnimActionEventTriggered(const CommonAnimActionEventContext& context);
+    void OnAnimActionFinished(const CombatActionContext& context);
+    void ApplyActionDamage(const CommonAnimActionData* action);
+    void PlayActionShow(const CommonAnimActionEventContext& context);
+    bool CanFireActionProjectile(const BasePlayer* target) const;
+
+    bool CanMove() const;                                // mobile, switched on, and able to ask for ways
+    void CountChaseBoostHit(const DamageResult& result);
+    void CollectRenderers();
+
+    int chaseBoostHitThreshold = 6;                      // pushed back so often while it chases, it runs faster
+    float chaseBoostHitInterval = 0.2f, chaseBoostSpeedMultiplier = 1.5f;
+    int chaseBoostHitCount = 0;
+    double lastChaseBoostHitTime = 0;
+
+    bool fixedPosition = false;                          // never moves, not even when it is pushed
+    bool limitFacingRotation = false;
+    float initialFacingAngle = 0, leftRotationLimit = 60, rightRotationLimit = 60;           // degrees
+    Quat spawnRotation, facingRotationBasis;
+    float extraVisibilityCheckRadius = 0;
+    Colour deathEffectColor;
+
+    Ref<NavAgent> agent;
+    float speed = 0;
+    bool isKnockbackCaptured = false;                    // the agent was stopped by a push that still runs
+
+    std::array<std::unique_ptr<IState>, 9> states;       // made when first needed; they live as long as the foe
+    AIState currentState = AIState::Idle;
+
+    EnemyCombatRuntime combatRuntime;
+    CombatShootPointUtility::Cache shootPoint;
+    EnemyVisibilityTier visibilityTier = EnemyVisibilityTier::Visible;
+    std::vector<Ref<Renderer>> renderers;
+};
