@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include "engine/base/Guard.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/RoutineState.h"
@@ -20,6 +21,7 @@ void Frame::Run(float realSeconds) {
     StartNew();
     steps.Run(&Component::OnFrame);
     RoutineState::StepAll(false);
+    Navigation::Step(Time::Delta());
     Tweens::Step();
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();

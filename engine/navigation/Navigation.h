@@ -15,17 +15,17 @@ struct NavPath {
     std::vector<Vec3> corners;                           // the first is the start
 };
 
-// Level ground that can be walked on, a box around the node's origin.
+// Ground that can be walked on, at the height of its node, which is its middle.
 class NavGround : public Component {
     COMPONENT(NavGround, Component, size, area)
 public:
-    Vec3 size{10, 0.1f, 10};
+    Vec3 size{10, 0, 10};
     int area = -1;                                       // -1: walkable without an area, else 0 to 7
     void OnEnable() override;
     void OnDisable() override;
 };
 
-// A box that nobody walks through. One that never moves belongs to the mesh; others (fences) block paths while they are enabled.
+// A box that nobody walks through while it is enabled. One that isn't `fixed` may also be moved.
 class NavObstacle : public Component {
     COMPONENT(NavObstacle, Component, centre, size, fixed)
 public:
@@ -41,7 +41,7 @@ class NavAgent : public Component {
 public:
     float radius = 0.4f, height = 1.6f, speed = 3.5f, acceleration = 60, stoppingDistance = 0.1f;
     uint32_t areaMask = Areas::All;
-    bool movesNode = true;                               // false: only for questions and warps
+    bool movesNode = true;                               // false: something else moves it; others still keep out of its way
     bool avoids = true;                                  // keeps out of others' way
 
     bool IsOnMesh() const;
@@ -60,7 +60,10 @@ public:
 
 private:
     friend class NavigationWorld;
-    int handle = -1;
+    int handle = -1;                                     // in the crowd; -1 off the mesh
+    bool isStopped = false;
+    Vec3 target;
+    uint32_t moves = 0;                                  // of its node, when it was last looked at
 };
 
 namespace Navigation {
