@@ -95,8 +95,10 @@ Recipe ReadRecipe(const std::filesystem::path& file) {
         else if (word == "loudness") recipe.loudness = line.Number(1, "LUFS");
         else if (word == "room") recipe.roomMix = line.Number(1, "share"), recipe.roomSeconds = line.Number(2, "seconds");
         else if (word == "instrument") ReadInstrument(line, 1, instruments);
-        else if (word == "part") score.AddPart(line, addVoice(line, line.Word(2, "instrument"), 3));
-        else if (word == "scatter") {
+        else if (word == "part") {
+            const size_t voice = addVoice(line, line.Word(2, "instrument"), 3);
+            score.AddPart(line.words[1], voice, recipe.voices[voice]);
+        } else if (word == "scatter") {
             size_t settings = 3;
             while (settings < line.words.size() && !std::islower(line.words[settings][0])) ++settings;
             score.AddScatter(line, addVoice(line, line.Word(1, "instrument"), settings));

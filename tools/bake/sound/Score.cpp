@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace sound {
 namespace {
@@ -58,12 +59,8 @@ bool Score::Read(const Line& line) {
     return true;
 }
 
-void Score::AddPart(const Line& line, size_t voice) {
-    const auto setting = [&](std::string_view name, float otherwise) {
-        const auto found = std::ranges::find(line.words, name);
-        return found == line.words.end() ? otherwise : line.Number(size_t(found - line.words.begin()) + 1, name);
-    };
-    parts[line.Word(1, "name of the part")] = {voice, setting("vary", 0), setting("loud", 0.8f)};
+void Score::AddPart(const std::string& name, size_t voice, const Voice& how) {
+    parts[name] = {voice, how.Get("vary", 0), how.Get("loud", 0.8f)};
 }
 
 void Score::AddScatter(const Line& line, size_t voice) {
@@ -134,70 +131,70 @@ float Score::Pitch(int step, const Voice& voice) const {
 }
 
 // Each time a section comes back its parts breathe elsewhere, add a turn or leave a tone out.
-void Score::Play(const Part& part, const Row& row, float start, float length, int time, uint32_t seed, Recipe& recipe) const {
+void Score::Play(const Part& part, const Row& row, float start, float length, bool again, uint32_t seed, Recipe& recipe) const {
     Random random(seed);
-    const float beatSeconds = 60 / tempo;
-    const float vary = time == 0 ? 0 : part.vary;
-    const Voice& voice = recipe.voices[part.voice];
-    const auto add = [&](int step, float beat, float beats, float loud, int from) {
-        Note note{part.voice, (start + beat) * beatSeconds, beats * beatSeconds, 0, Pitch(step, voice), loud, uint32_t(random.Next() * 1e6f)};
-        note.from = Pitch(from, voice);
-        // Hands aren't clocks. Only the first tone is exact: its attack covers the place where the loop closes.
-        if (note.at > 0) note.at += random.Next() * 0.014;
-        recipe.notes.push_back(note);
-    };
+    const float vary = again ? part.vary : 0;
+    const auto play = [&](int step, float beat, float beats, float loud) { AddNote(part, step, step, start + beat, beats, loud, random, recipe); };
     int before = ownPitch;
     for (float offset = 0; offset < length; offset += row.beats) {
         for (const Tone& tone : row.tones) {
-            const float beat = offset + tone.beat;
+            const float beat = offset + tone.beat, beats = tone.beats;
             if (beat >= length) break;
             const bool strong = std::fmod(beat, beatsInBar) == 0;
-            const float chance = random.Next(), turn = random.Next();
+            const float omitted = random.Next(), adorned = random.Next();
             const float loud = part.loud * (tone.accent ? 1.2f : strong ? 1 : 0.86f) * (0.92f + 0.16f * random.Next());
-            const bool tuned = tone.step != ownPitch;
-            if (!strong && !tone.accent && tone.beats <= 0.5f && chance < vary * 0.5f) continue;
-            const int from = tone.slide && before != ownPitch ? before : tone.step;
-            before = tone.step;
+            if (!strong && !tone.accent && beats <= 0.5f && omitted < vary / 2) continue;
 
+            const int step = tone.step;
+            const bool tuned = step != ownPitch;
             if (tone.roll) {
-                const int strokes = std::max(2, int(tone.beats * beatSeconds * 11));
+                const int strokes = std::max(2, int(beats * 60 / tempo * 11));
                 for (int i = 0; i < strokes; ++i) {
                     const float share = float(i) / float(strokes);
-                    add(tone.step, beat + tone.beats * share, tone.beats / float(strokes), loud * (0.45f + 0.4f * std::sin(share * 3.1f)), tone.step);
+                    play(step, beat + beats * share, beats / float(strokes), loud * (0.45f + 0.4f * std::sin(share * 3.1f)));
                 }
             } else if (tone.run != 0 && tuned) {
-                for (int i = 4; i > 0; --i)
-                    add(tone.step + tone.run * i, beat - float(i) * 0.06f / beatSeconds, 0.2f, loud * (0.7f - 0.09f * float(i)), tone.step + tone.run * i);
-                add(tone.step, beat, tone.beats, loud, tone.step);
-            } else if (tuned && tone.beats >= 2 && turn < vary) {
-                const int neighbour = tone.step + (chance < 0.6f ? 1 : -1);
-                add(tone.step, beat, tone.beats - 1, loud, from);
-                add(neighbour, beat + tone.beats - 1, 0.5f, loud * 0.75f, neighbour);
-                add(tone.step, beat + tone.beats - 0.5f, 0.5f, loud * 0.8f, tone.step);
-            } else if (tuned && tone.beats >= 1 && turn < vary * 1.6f) {
-                const float grace = 0.08f / beatSeconds;
-                add(tone.step + 1, beat, grace, loud * 0.7f, tone.step + 1);
-                add(tone.step, beat + grace, tone.beats - grace, loud, tone.step);
+                const float quick = 0.06f * tempo / 60;
+                for (int i = 4; i > 0; --i) play(step + tone.run * i, beat - float(i) * quick, quick, loud * (0.7f - 0.09f * float(i)));
+                play(step, beat, beats, loud);
+            } else if (tuned && beats >= 2 && adorned < vary) {  // a turn to the neighbour before it ends
+                play(step, beat, beats - 1, loud);
+                play(step + (omitted < 0.6f ? 1 : -1), beat + beats - 1, 0.5f, loud * 0.75f);
+                play(step, beat + beats - 0.5f, 0.5f, loud * 0.8f);
+            } else if (tuned && beats >= 1 && adorned < vary * 1.6f) {  // a short tone in front of it
+                const float grace = 0.08f * tempo / 60;
+                play(step + 1, beat, grace, loud * 0.7f);
+                play(step, beat + grace, beats - grace, loud);
             } else {
-                add(tone.step, beat, tone.beats, loud, from);
+                AddNote(part, tone.slide && before != ownPitch ? before : step, step, start + beat, beats, loud, random, recipe);
             }
+            before = step;
         }
     }
+}
+
+void Score::AddNote(const Part& part, int from, int to, float beat, float beats, float loud, Random& random, Recipe& recipe) const {
+    const float beatSeconds = 60 / tempo;
+    const Voice& voice = recipe.voices[part.voice];
+    Note note{part.voice, beat * beatSeconds, beats * beatSeconds, Pitch(from, voice), Pitch(to, voice), loud, random.Seed()};
+    // Hands aren't clocks. Only the first tone is exact: its attack covers the place where the loop closes.
+    if (note.at > 0) note.at += random.Next() * 0.014;
+    recipe.notes.push_back(note);
 }
 
 void Score::Write(Recipe& recipe) const {
     if (order.empty()) return;
     float beat = 0;
-    std::map<std::string, int> times;
+    std::set<std::string> played;
     uint32_t seed = 7;
     for (const auto& names : order) {
         const Section& section = sections.at(names[0]);
         const float length = Beats(section);
-        const int time = times[names[0]]++;
+        const bool again = !played.insert(names[0]).second;
         for (const auto& [name, row] : section) {
             ++seed;
             if (std::find(names.begin() + 1, names.end(), name) == names.end())
-                Play(parts.at(name), row, beat, length, time, seed, recipe);
+                Play(parts.at(name), row, beat, length, again, seed, recipe);
         }
         beat += length;
     }
@@ -211,7 +208,7 @@ void Score::Write(Recipe& recipe) const {
             const size_t choice = size_t(random.Next() * float(scatter.pitches.size()));
             const float pitch = scatter.pitches.empty() ? voice.Get("pitch", voice.model->pitch) : scatter.pitches[choice];
             const float bend = voice.Get("fall", 1);
-            recipe.notes.push_back({scatter.voice, at, 0, pitch, pitch * bend, 0.5f + 0.5f * random.Next(), uint32_t(random.Next() * 1e6f)});
+            recipe.notes.push_back({scatter.voice, at, 0, pitch, pitch * bend, 0.5f + 0.5f * random.Next(), random.Seed()});
         }
     }
 }

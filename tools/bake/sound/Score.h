@@ -4,15 +4,16 @@
 #include "tools/bake/sound/Recipe.h"
 
 #include <map>
-#include <optional>
 
 namespace sound {
+
+struct Random;
 
 // Music in numbered notation: parts that play, sections that they share, and the order of the sections.
 class Score {
 public:
     bool Read(const Line& line);  // false when the line isn't about music
-    void AddPart(const Line& line, size_t voice);
+    void AddPart(const std::string& name, size_t voice, const Voice& how);
     void AddScatter(const Line& line, size_t voice);
     void Write(Recipe& recipe) const;
 
@@ -42,7 +43,8 @@ private:
     Row ReadRow(const Line& line) const;
     void ReadBeat(const Line& line, const std::string& text, Row& row) const;
     float Beats(const Section& section) const;
-    void Play(const Part& part, const Row& row, float start, float length, int time, uint32_t seed, Recipe& recipe) const;
+    void Play(const Part& part, const Row& row, float start, float length, bool again, uint32_t seed, Recipe& recipe) const;
+    void AddNote(const Part& part, int from, int to, float beat, float beats, float loud, Random& random, Recipe& recipe) const;
     float Pitch(int step, const Voice& voice) const;
 
     float tempo = 66, beatsInBar = 4, one = 293.66f;

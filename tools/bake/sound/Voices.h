@@ -18,6 +18,7 @@ struct Random {
         return float(state >> 8) / float(1 << 24);
     }
     float Noise() { return Next() * 2 - 1; }
+    uint32_t Seed() { return uint32_t(Next() * 1e6f); }  // for another one
 };
 
 struct Model {
