@@ -1,5 +1,6 @@
 #include "engine/Frame.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/base/Guard.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
@@ -23,6 +24,7 @@ void Frame::Run(float realSeconds) {
     RoutineState::StepAll(false);
     Navigation::Step(Time::Delta());
     Tweens::Step();
+    Animation::Step();
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();
     Scenes::EndFrame();

@@ -128,6 +128,7 @@ private:
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
             else SetPlace(node, section, line.where);
         }
+        if (!node.rect) for (const auto& component : node.components) component->OnSettings();       // a model makes its parts: the lines below may name them
         const bool holdsRects = node.HoldsRects();
         for (const TextLine& child : line.below) {
             Node& made = ChildFor(node, child);
@@ -163,7 +164,13 @@ private:
             const std::string name = words[i].substr(0, equals);
             const Field* field = type->FindField(name);
             if (!field) throw FormatError(where + ": " + words[0] + " has no setting " + name);
-            settings.push_back({component, field, {equals == std::string::npos ? "true" : words[i].substr(equals + 1), where}, &home});
+            const Value value{equals == std::string::npos ? "true" : words[i].substr(equals + 1), where};
+            if (value.text.find('@') != std::string::npos) {
+                settings.push_back({component, field, value, &home});
+                continue;
+            }
+            TemplateScope scope{&home};
+            field->read(*component, value, scope);
         }
     }
 

@@ -47,7 +47,11 @@ public:
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
     static std::shared_ptr<Material> Find(const std::string& name);          // of content/materials.txt; none on a miss
+    // How a surface may be drawn: "Model" and the others that materials.txt explains. For materials made by code.
+    static bool HasShader(std::string_view shader);
 };
+void ReadValue(const struct Value& value, std::shared_ptr<Material>& out, struct TemplateScope& scope);
 
 // Read by every shader that asks for them.
 void SetGlobalProperty(PropertyId id, Vec4 value);
+Vec4 GlobalProperty(PropertyId id);

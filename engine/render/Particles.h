@@ -3,7 +3,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/time/Ease.h"
 
-// A cloud of small pictures or models. On a screen, below a canvas, it is drawn in the canvas's order.
+// A cloud of small pictures or models that fly up from its node, or outwards. On a screen, below a canvas, it is drawn in
+// the canvas's order, one metre being 167 units.
 class ParticleSystem : public Renderer {
     COMPONENT(ParticleSystem, Renderer, picture, model, burst, rate, duration, loop, life, speed, spread, gravity, shape, radius, size, sizeOverLife,
               colour, endColour, spin, glow, playOnStart, realTime, inWorld)
@@ -35,7 +36,9 @@ public:
     void OnFrameEnd() override;
 
 private:
-    friend class RenderWorld;
+    friend class SpriteBatch;
+    friend class ModelBatch;
+    void Emit();
     struct Particle { Vec3 at, velocity; float age, life, size, turn, spin; };
     std::vector<Particle> particles;
     float time = 0, owed = 0;

@@ -9,7 +9,7 @@ struct ModelData;
 struct MeshData;
 
 class Renderer : public Component {
-    COMPONENT(Renderer, Component, castsShadow, outline)
+    COMPONENT(Renderer, Component, materials, castsShadow, outline)
 public:
     bool castsShadow = true, outline = true;
 
@@ -20,8 +20,10 @@ public:
     void SetOverrides(const Properties& value, int slot = -1);
     void SetOverride(PropertyId id, float value);
     void SetOverride(PropertyId id, Colour value);
+    // An override of the slot, else of all slots, else the material's own value.
+    Vec4 PropertyValue(PropertyId id, int slot, Vec4 otherwise = {}) const;
     virtual Box3 Bounds() const = 0;                     // in the world
-    virtual Box3 LocalBounds() const = 0;
+    virtual Box3 LocalBounds() const = 0;                // from its node
     bool IsVisible() const;                              // drawn by any camera in the last frame
 
     void OnEnable() override;
@@ -45,22 +47,27 @@ public:
 
     void SetModel(const std::string& name, int grade = -1);
     const std::vector<Ref<Node>>& Parts() const { return parts; }
+    const std::shared_ptr<const ModelData>& Data() const { return data; }
     Box3 Bounds() const override;
     Box3 LocalBounds() const override;
     void OnSettings() override;
-    void OnCreate() override;
 
 private:
     friend class RenderWorld;
+    void MakeParts();
     std::shared_ptr<const ModelData> data;
     std::vector<Ref<Node>> parts;
+    std::shared_ptr<struct ModelShape> shape;            // on the graphics card, once drawn
 };
 
 // A mesh made at run time, or a model that never moves its parts (scenery: drawn together with all others of its kind).
 class MeshRenderer : public Renderer {
-    COMPONENT(MeshRenderer, Renderer, model)
+    COMPONENT(MeshRenderer, Renderer, model, grade, colours)
 public:
     std::string model;
+    int grade = -1;
+    std::vector<std::string> colours;                    // as of a ModelRenderer
+    void SetModel(const std::string& name, int grade = -1);
     void SetMesh(std::shared_ptr<MeshData> mesh);
     const std::shared_ptr<MeshData>& Mesh() const { return mesh; }
     Box3 Bounds() const override;
@@ -71,6 +78,7 @@ private:
     friend class RenderWorld;
     std::shared_ptr<MeshData> mesh;
     std::shared_ptr<const ModelData> data;
+    std::shared_ptr<struct ModelShape> shape;            // on the graphics card, once drawn
 };
 
 struct MeshData {
@@ -126,3 +134,5 @@ private:
     struct Point { Vec3 at, side; float age; };
     std::vector<Point> points;
 };
+
+Box3 Placed(const Box3& box, const Affine& pose);        // around the box after it was moved

@@ -1,4 +1,5 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
+#include "tools/bake/models/BakeModels.h"
 #include "tools/bake/sound/Synth.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ namespace {
 struct Step { std::string name; std::vector<std::string> sources; std::function<void(const fs::path&, const fs::path&)> bake; };
 
 const std::vector<Step> steps{
+    {"models", {"models"}, BakeModels},
     {"sounds", {"sounds"}, sound::BakeSounds},
 };
 

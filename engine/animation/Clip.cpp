@@ -1,0 +1,133 @@
+#include "engine/animation/ClipTrack.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/object/TextTree.h"
+#include "engine/object/Value.h"
+#include "engine/resources/Files.h"
+
+#include <sstream>
+
+Clip::Clip() = default;
+Clip::~Clip() = default;
+
+static float Spread(ClipTrack::Reach reach, float t) {
+    switch (reach) {
+        case ClipTrack::Reach::InOut: return Eased(Ease::InOutQuad, t);
+        case ClipTrack::Reach::In: return Eased(Ease::InQuad, t);
+        case ClipTrack::Reach::Out: return Eased(Ease::OutQuad, t);
+        case ClipTrack::Reach::Linear: return t;
+        case ClipTrack::Reach::Back: return Eased(Ease::OutBack, t);
+        case ClipTrack::Reach::Step: return t < 1 ? 0.f : 1.f;
+    }
+    return t;
+}
+
+Vec3 ClipTrack::At(float time) const {
+    size_t next = 0;
+    while (next < keys.size() && keys[next].time <= time) next++;
+    if (next == 0) return keys.front().value;
+    if (next == keys.size()) return keys.back().value;
+    const Key& from = keys[next - 1];
+    const Key& to = keys[next];
+    return Lerp(from.value, to.value, Spread(to.reach, (time - from.time) / (to.time - from.time)));
+}
+
+// ---------------------------------------------------------------------------------------------------- reading
+
+namespace {
+
+float Number(const std::string& word, const std::string& where) { return float(Value{word, where}.Number()); }
+
+Vec3 ReadKeyValue(const std::vector<std::string>& words, ClipTrack::What what, const std::string& where) {
+    std::vector<float> n;
+    for (const std::string& word : words) n.push_back(Number(word, where));
+    if (what == ClipTrack::Move && (n.size() == 2 || n.size() == 3)) return {n[0], n[1], n.size() == 3 ? n[2] : 0};
+    if (n.size() == 3 && what <= ClipTrack::Scale) return {n[0], n[1], n[2]};
+    if (n.size() != 1) throw FormatError(where + ": a key has the wrong number of values");
+    if (what == ClipTrack::Turn) return {0, 0, n[0]};
+    return {n[0], n[0], n[0]};
+}
+
+// "0.12 out: 0 -44 0"
+ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const std::string& where) {
+    static constexpr std::pair<std::string_view, ClipTrack::Reach> reaches[] = {
+        {"inout", ClipTrack::Reach::InOut}, {"in", ClipTrack::Reach::In},     {"out", ClipTrack::Reach::Out},
+        {"linear", ClipTrack::Reach::Linear}, {"back", ClipTrack::Reach::Back}, {"step", ClipTrack::Reach::Step}};
+    const size_t colon = section.find(':');
+    if (colon == std::string::npos) throw FormatError(where + ": a key is written \"time: value\", not " + section);
+    const std::vector<std::string> head = SplitOutside(section.substr(0, colon), ' ');
+    if (head.empty() || head.size() > 2) throw FormatError(where + ": a key is written \"time: value\", not " + section);
+    ClipTrack::Key key{Number(head[0], where), ClipTrack::Reach::InOut, ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where)};
+    if (head.size() == 1) return key;
+    for (const auto& [name, reach] : reaches) if (name == head[1]) return key.reach = reach, key;
+    throw FormatError(where + ": a key can't be reached \"" + head[1] + "\"");
+}
+
+ClipTrack ReadTrack(const std::vector<std::string>& sections, const std::string& where) {
+    static constexpr std::string_view whats[] = {"move", "turn", "scale", "alpha", "on"};
+    const std::vector<std::string> head = SplitOutside(sections[0], ' ');
+    if (head.size() != 2 || sections.size() < 2) throw FormatError(where + ": a track is a node, what changes, and its keys");
+    const auto* what = std::find(std::begin(whats), std::end(whats), head[1]);
+    if (what == std::end(whats)) throw FormatError(where + ": a clip can't change \"" + head[1] + "\"");
+    ClipTrack track{Value{head[0], where}.Text(), ClipTrack::What(what - whats), {}};
+    for (size_t i = 1; i < sections.size(); i++) {
+        const ClipTrack::Key key = ReadKey(sections[i], track.what, where);
+        if (!track.keys.empty() && key.time < track.keys.back().time) throw FormatError(where + ": the keys are not in the order of their times");
+        track.keys.push_back(key);
+    }
+    return track;
+}
+
+std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, const std::string& file) {
+    std::vector<std::shared_ptr<const Clip>> clips;
+    std::shared_ptr<Clip> clip;
+    std::istringstream lines(text);
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) {
+        const std::string where = "clips/" + file + ".clip:" + std::to_string(++number);
+        const std::vector<std::string> sections = SplitOutside(line, '|');
+        if (sections.empty() || sections[0][0] == '#') continue;
+        const std::vector<std::string> words = SplitOutside(sections[0], ' ');
+        if (words[0] == "clip") {
+            if (words.size() < 3) throw FormatError(where + ": clip NAME SECONDS");
+            clips.push_back(clip = std::make_shared<Clip>());
+            clip->name = words[1], clip->length = Number(words[2], where);
+            clip->isLoop = words.size() > 3 && words[3] == "loop";
+        } else if (!clip) {
+            throw FormatError(where + ": no clip yet");
+        } else if (words[0] == "event" && sections.size() == 1) {
+            if (words.size() < 3) throw FormatError(where + ": event TIME NAME [text]");
+            clip->events.push_back({Number(words[1], where), words[2], words.size() > 3 ? Value{words[3], where}.Text() : ""});
+        } else {
+            clip->tracks.push_back(ReadTrack(sections, where));
+        }
+    }
+    return clips;
+}
+
+}
+
+std::vector<std::shared_ptr<const Clip>> Clip::AllOf(const std::string& file) {
+    static std::map<std::string, std::vector<std::shared_ptr<const Clip>>> files;
+    const auto [entry, isNew] = files.try_emplace(file);
+    if (!isNew) return entry->second;
+    try {
+        if (const auto text = Files::Read("clips/" + file + ".clip")) entry->second = ReadClips(*text, file);
+    } catch (const std::exception& error) {
+        Log::Exception("[Animation] " + file, error);
+    }
+    return entry->second;
+}
+
+std::shared_ptr<const Clip> Clip::Find(const std::string& path) {
+    const size_t slash = path.rfind('/');
+    if (slash == std::string::npos) return nullptr;
+    for (const auto& clip : AllOf(path.substr(0, slash))) if (std::string_view(path).substr(slash + 1) == clip->name) return clip;
+    return nullptr;
+}
+
+void ReadValue(const Value& value, ClipRef& out, TemplateScope&) {
+    out = Clip::Find(value.Text());
+    if (!out) value.Fail("no clip " + value.text);
+}

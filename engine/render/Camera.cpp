@@ -1,0 +1,77 @@
+#include "engine/render/Camera.h"
+
+#include "engine/render/Render.h"
+#include "engine/render/RenderWorld.h"
+
+void Camera::OnEnable() { RenderWorld::Add(*this); }
+void Camera::OnDisable() { RenderWorld::Remove(*this); }
+
+Camera* Camera::Main() {
+    for (Camera* camera : RenderWorld::Cameras()) if (!camera->target) return camera;
+    return nullptr;
+}
+
+static Vec2 SizeOf(const Camera& camera) {
+    return camera.target ? Vec2{float(camera.target->width), float(camera.target->height)} : Render::ScreenSize();
+}
+
+Mat4 Camera::Projection() const {
+    const Vec2 size = SizeOf(*this);
+    const float aspect = size.y > 0 ? size.x / size.y : 1;
+    if (!isOrthographic) return Mat4::Perspective(fieldOfView, aspect, near, far);
+    const float high = orthographicSize, wide = high * aspect;
+    return Mat4::Orthographic(-wide, wide, -high, high, near, far);
+}
+
+// Its node's size doesn't count.
+Affine Camera::View() const { return Affine::From(GetNode().Position(), GetNode().Rotation(), Vec3::One()).Inverse(); }
+
+Vec3 Camera::WorldToViewport(Vec3 point) const {
+    const Vec3 seen = View().Point(point);
+    const Mat4::Clip clip = Projection().Project(seen);
+    const float w = std::abs(clip.w) > 1e-6f ? clip.w : 1e-6f;
+    return {clip.x / w / 2 + 0.5f, clip.y / w / 2 + 0.5f, seen.z};
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+    const Vec3 place = WorldToViewport(point);
+    const Vec2 size = SizeOf(*this);
+    return {place.x * size.x, place.y * size.y, place.z};
+}
+
+Camera::Ray Camera::ScreenRay(Vec2 pixel) const {
+    const Vec2 size = SizeOf(*this);
+    const Mat4 back = (Projection() * Mat4(View())).Inverse();
+    const auto at = [&](float depth) {
+        const Mat4::Clip p = back.Project({pixel.x / size.x * 2 - 1, pixel.y / size.y * 2 - 1, depth});
+        return Vec3{p.x, p.y, p.z} / p.w;
+    };
+    const Vec3 from = at(-1);
+    return {from, (at(1) - from).Normalised()};
+}
+
+// Left, right, bottom, top, near, far.
+std::array<Camera::Plane, 6> Camera::Planes() const {
+    const Mat4 m = Projection() * Mat4(View());
+    std::array<Plane, 6> planes;
+    for (int i = 0; i < 6; i++) {
+        const int row = i / 2;
+        const float sign = i % 2 ? -1.f : 1.f;
+        const auto part = [&](int column) { return m.m[column * 4 + 3] + sign * m.m[column * 4 + row]; };
+        const Vec3 normal{part(0), part(1), part(2)};
+        const float length = std::max(normal.Length(), 1e-9f);
+        planes[i] = {normal / length, part(3) / length};
+    }
+    return planes;
+}
+
+bool Camera::Sees(const Box3& box) const {
+    const Vec3 middle = box.Middle(), half = box.Size() * 0.5f;
+    for (const Plane& plane : Planes()) {
+        const float reach = std::abs(plane.normal.x) * half.x + std::abs(plane.normal.y) * half.y + std::abs(plane.normal.z) * half.z;
+        if (Dot(plane.normal, middle) + plane.distance < -reach) return false;
+    }
+    return true;
+}
+
+RenderTexture::RenderTexture(std::string name, int width, int height) : name(std::move(name)), width(width), height(height) {}

@@ -1,0 +1,101 @@
+#include "engine/render/Material.h"
+
+#include "engine/base/Errors.h"
+#include "engine/object/TextTree.h"
+#include "engine/resources/Files.h"
+
+#include <deque>
+#include <map>
+
+// ---------------------------------------------------------------------------------------------------- properties
+
+static std::deque<std::string>& Names() {
+    static std::deque<std::string> names;
+    return names;
+}
+
+PropertyId Property(std::string_view name) {
+    static std::map<std::string, PropertyId, std::less<>> ids;
+    if (const auto found = ids.find(name); found != ids.end()) return found->second;
+    Names().emplace_back(name);
+    return ids[std::string(name)] = int(Names().size()) - 1;
+}
+
+std::string_view PropertyName(PropertyId id) { return Names().at(id); }
+
+const Properties::Entry* Properties::Find(PropertyId id) const {
+    for (const Entry& entry : values) if (entry.id == id) return &entry;
+    return nullptr;
+}
+
+float Properties::Float(PropertyId id, float otherwise) const { return Vector(id, {otherwise}).x; }
+
+Vec4 Properties::Vector(PropertyId id, Vec4 otherwise) const {
+    const Entry* found = Find(id);
+    return found ? found->value : otherwise;
+}
+
+Colour Properties::GetColour(PropertyId id, Colour otherwise) const {
+    const Vec4 v = Vector(id, {otherwise.r, otherwise.g, otherwise.b, otherwise.a});
+    return {v.x, v.y, v.z, v.w};
+}
+
+void Properties::SetVector(PropertyId id, Vec4 value) {
+    if (const Entry* found = Find(id)) const_cast<Entry*>(found)->value = value;
+    else values.push_back({id, value});
+}
+
+void Properties::Remove(PropertyId id) { std::erase_if(values, [&](const Entry& entry) { return entry.id == id; }); }
+
+static Properties& Globals() {
+    static Properties globals;
+    return globals;
+}
+void SetGlobalProperty(PropertyId id, Vec4 value) { Globals().SetVector(id, value); }
+Vec4 GlobalProperty(PropertyId id) { return Globals().Vector(id); }
+
+// ---------------------------------------------------------------------------------------------------- materials
+
+static Vec4 ReadProperty(const Value& value) {
+    if (value.text[0] == '#') {
+        const Colour colour = ColourFromText(value);
+        return {colour.r, colour.g, colour.b, colour.a};
+    }
+    Vec4 read;
+    float* parts[] = {&read.x, &read.y, &read.z, &read.w};
+    const std::vector<Value> entries = value.Entries();
+    for (size_t i = 0; i < entries.size() && i < 4; i++) *parts[i] = float(entries[i].Number());
+    return read;
+}
+
+static std::map<std::string, std::shared_ptr<Material>> ReadMaterials() {
+    std::map<std::string, std::shared_ptr<Material>> materials;
+    for (const TextLine& line : ReadTextTree(Files::Read("materials.txt").value_or(""), "materials.txt").below) {
+        const auto material = materials[line.name] = std::make_shared<Material>();
+        material->name = line.name;
+        material->shader = line.sections.empty() ? "" : line.sections[0];
+        if (!Material::HasShader(material->shader)) throw FormatError(line.where + ": unknown shader " + material->shader);
+        if (line.sections.size() < 2) continue;
+        for (const std::string& word : SplitOutside(line.sections[1], ' ')) {
+            const auto [name, value] = Value{word, line.where}.Named();
+            material->properties.SetVector(Property(name), ReadProperty(value));
+        }
+    }
+    return materials;
+}
+
+std::shared_ptr<Material> Material::Find(const std::string& name) {
+    static const auto materials = ReadMaterials();
+    const auto found = materials.find(name);
+    return found == materials.end() ? nullptr : found->second;
+}
+
+bool Material::HasShader(std::string_view shader) {
+    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray"};
+    return std::find(std::begin(shaders), std::end(shaders), shader) != std::end(shaders);
+}
+
+void ReadValue(const Value& value, std::shared_ptr<Material>& out, TemplateScope&) {
+    out = Material::Find(value.Text());
+    if (!out) value.Fail("no material " + value.text);
+}

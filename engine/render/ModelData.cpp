@@ -1,0 +1,170 @@
+#include "engine/render/ModelData.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/object/Value.h"
+#include "engine/render/Area.h"
+#include "engine/render/ModelBaker.h"
+#include "engine/resources/Files.h"
+
+#include <cstring>
+
+// ---------------------------------------------------------------------------------------------------- finding
+
+static std::shared_ptr<const ModelData> Load(const std::string& name) {
+    try {
+        if (const auto baked = Files::Read("models/" + name + ".mesh")) return ModelData::FromBaked(*baked, name);
+        if (const auto text = Files::Read("models/" + name + ".txt")) return ModelData::FromText(*text, name);
+        Log::Error("[Model] there is no model " + name);
+    } catch (const std::exception& error) {
+        Log::Exception("[Model] " + name, error);
+    }
+    return nullptr;
+}
+
+std::shared_ptr<const ModelData> ModelData::Find(const std::string& name) {
+    static std::map<std::string, std::shared_ptr<const ModelData>> models;
+    const auto [entry, isNew] = models.try_emplace(name);
+    if (isNew) entry->second = Load(name);
+    return entry->second;
+}
+
+std::shared_ptr<ModelData> ModelData::FromText(const std::string& source, const std::string& name) {
+    auto model = std::make_shared<ModelData>();
+    model->text = ModelText::Parse(source, "models/" + name + ".txt");
+    model->name = name;
+    model->nodes = model->text.nodes, model->colours = model->text.colours;
+    model->isInAir = model->text.isInAir, model->castsShadow = model->text.castsShadow;
+    for (int grade = 1; grade < 6; grade++) {
+        const bool isNew = std::any_of(model->text.solids.begin(), model->text.solids.end(), [&](const Solid& each) { return each.fromGrade == grade; });
+        model->variants[grade] = isNew ? uint8_t(grade) : model->variants[grade - 1];
+    }
+    return model;
+}
+
+int ModelData::Variant(int grade) const { return variants[std::clamp(grade, 0, 5)]; }
+
+const ModelMesh& ModelData::Mesh(int grade) const {
+    const int variant = Variant(grade);
+    const auto found = meshes.find(variant);
+    return found != meshes.end() ? found->second : meshes[variant] = BakeMesh(text, variant);
+}
+
+Box3 ModelData::Bounds(int grade) const {
+    if (const auto found = meshes.find(Variant(grade)); found != meshes.end()) return found->second.bounds;
+    ModelText bare = text;                               // without the costly shade
+    bare.creases = 0;
+    for (Solid& solid : bare.solids) solid.glow = 1;
+    return BakeMesh(bare, grade).bounds;
+}
+
+// ---------------------------------------------------------------------------------------------------- colours
+
+// "name #colour" lines of a file.
+static const std::map<std::string, std::string>& ModelColours() {
+    static const std::map<std::string, std::string> colours = [] {
+        std::map<std::string, std::string> found;
+        const std::string text = Files::Read("model_colours.txt").value_or("");
+        for (size_t at = 0; at < text.size(); at = text.find('\n', at) == std::string::npos ? text.size() : text.find('\n', at) + 1) {
+            const std::string line = text.substr(at, text.find('\n', at) - at);
+            const size_t blank = line.find(' ');
+            if (blank != std::string::npos && line[0] != '#') found[line.substr(0, blank)] = line.substr(blank + 1, 7);
+        }
+        return found;
+    }();
+    return colours;
+}
+
+std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const std::vector<std::string>& changes) const {
+    static constexpr std::string_view grades[] = {"common", "fine", "rare", "epic", "legend", "myth"};
+    const std::string_view gradeName = grades[std::clamp(grade, 0, 5)];
+    std::vector<Colour> palette;
+    for (size_t i = 0; i < colours.size(); i++) {
+        std::string value = colours[i].value;
+        for (size_t k = i; k-- > 0;) if (value[0] != '#' && colours[k].name == value) value = colours[k].value;      // one colour named after another
+        for (const std::string& change : changes)
+            if (!colours[i].name.empty() && change.starts_with(colours[i].name + "=")) value = change.substr(colours[i].name.size() + 1);
+        if (value.starts_with("g.")) value = std::string(gradeName) + value.substr(1);
+        if (const Colour* paint = Area::Find(area).Paint(value)) {
+            palette.push_back(*paint);
+            continue;
+        }
+        const auto named = ModelColours().find(value);
+        palette.push_back(ColourFromText({named == ModelColours().end() ? value : named->second, "models/" + name + ".txt"}));
+    }
+    return palette;
+}
+
+// ---------------------------------------------------------------------------------------------------- baked
+
+namespace {
+
+constexpr uint32_t Version = 0x4d420001;
+
+struct Writer {
+    std::string bytes;
+    template <class T> void Put(const T& value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof(T)); }
+    void Put(const std::string& text) { Put(uint16_t(text.size())), bytes += text; }
+    template <class T> void PutAll(const std::vector<T>& list) {
+        Put(uint32_t(list.size()));
+        bytes.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof(T));
+    }
+};
+
+struct Reader {
+    const std::string& bytes;
+    size_t at = 0;
+    const char* Take(size_t count) {
+        if (count > bytes.size() - at) throw FormatError("a baked model ends too early");
+        return bytes.data() + std::exchange(at, at + count);
+    }
+    template <class T> T Get() {
+        T value;
+        std::memcpy(&value, Take(sizeof(T)), sizeof(T));
+        return value;
+    }
+    std::string GetText() { const size_t size = Get<uint16_t>(); return {Take(size), size}; }
+    template <class T> std::vector<T> GetAll() {
+        const size_t count = Get<uint32_t>();
+        const char* from = Take(count * sizeof(T));
+        std::vector<T> list(count);
+        std::memcpy(list.data(), from, count * sizeof(T));
+        return list;
+    }
+};
+
+}
+
+std::string ModelData::Baked() const {
+    Writer out;
+    out.Put(Version), out.Put(isInAir), out.Put(castsShadow), out.Put(variants);
+    out.Put(uint8_t(nodes.size()));
+    for (const ModelNode& node : nodes) out.Put(node.name), out.Put(node.parent), out.Put(node.place), out.Put(node.rest);
+    out.Put(uint8_t(colours.size()));
+    for (const ModelColour& colour : colours) out.Put(colour.name), out.Put(colour.value);
+    for (int grade = 0; grade < 6; grade++) {
+        if (variants[grade] != grade) continue;
+        const ModelMesh& mesh = Mesh(grade);
+        out.Put(mesh.step), out.Put(mesh.bounds), out.Put(mesh.lined), out.PutAll(mesh.vertices), out.PutAll(mesh.triangles);
+    }
+    return std::move(out.bytes);
+}
+
+std::shared_ptr<ModelData> ModelData::FromBaked(const std::string& bytes, const std::string& name) {
+    Reader in{bytes};
+    if (in.Get<uint32_t>() != Version) throw FormatError("a baked model is of another version: bake again");
+    auto model = std::make_shared<ModelData>();
+    model->name = name;
+    model->isInAir = in.Get<bool>(), model->castsShadow = in.Get<bool>(), model->variants = in.Get<std::array<uint8_t, 6>>();
+    model->nodes.resize(in.Get<uint8_t>());
+    for (ModelNode& node : model->nodes) node.name = in.GetText(), node.parent = in.Get<int>(), node.place = in.Get<Vec3>(), node.rest = in.Get<Vec3>();
+    model->colours.resize(in.Get<uint8_t>());
+    for (ModelColour& colour : model->colours) colour.name = in.GetText(), colour.value = in.GetText();
+    for (int grade = 0; grade < 6; grade++) {
+        if (model->variants[grade] != grade) continue;
+        ModelMesh& mesh = model->meshes[grade];
+        mesh.step = in.Get<float>(), mesh.bounds = in.Get<Box3>(), mesh.lined = in.Get<uint32_t>();
+        mesh.vertices = in.GetAll<ModelVertex>(), mesh.triangles = in.GetAll<uint16_t>();
+    }
+    return model;
+}

@@ -1,0 +1,51 @@
+#include "engine/render/ModelData.h"
+#include "engine/resources/Files.h"
+
+#include <gtest/gtest.h>
+
+TEST(Model, TheRightHandIsAtTheRightAndTrianglesFaceOutwards) {
+    const auto hero = ModelData::Find("hero");
+    ASSERT_TRUE(hero);
+    const ModelMesh& mesh = hero->Mesh(0);
+    EXPECT_NEAR(mesh.bounds.high.y, 1.5f, 0.25f);
+    int wrong = 0;
+    const auto at = [&](uint16_t i) { const auto& p = mesh.vertices[i].point; return Vec3{float(p[0]), float(p[1]), float(p[2])}; };
+    for (size_t i = 0; i < mesh.triangles.size(); i += 3) {
+        const Vec3 a = at(mesh.triangles[i]), face = Cross(at(mesh.triangles[i + 1]) - a, at(mesh.triangles[i + 2]) - a);
+        const auto& n = mesh.vertices[mesh.triangles[i]].normal;
+        wrong += Dot(face, {float(n[0]), float(n[1]), float(n[2])}) < 0;
+    }
+    EXPECT_LT(wrong, int(mesh.triangles.size() / 3 / 100));
+}
+
+TEST(Model, BakedIsTheSameAsFromText) {
+    const std::string text = "color coat #FF0000\nnode body root 0 1 0\nbox 1 c coat to g.a mirror at 0.2 0 0\nball 0.4 at 0 1 0 min 4 c leaf1 noline";
+    const auto model = ModelData::FromText(text, "test");
+    const auto baked = ModelData::FromBaked(model->Baked(), "test");
+    EXPECT_EQ(baked->nodes.size(), 2u);
+    for (const int grade : {0, 2, 3, 5}) {
+        EXPECT_EQ(baked->Mesh(grade).triangles, model->Mesh(grade).triangles);
+        EXPECT_EQ(baked->Palette(grade, "maple", {"coat=#00FF00"}), model->Palette(grade, "maple", {"coat=#00FF00"}));
+    }
+    EXPECT_GT(baked->Mesh(3).triangles.size(), baked->Mesh(2).triangles.size());
+    EXPECT_THROW(ModelData::FromBaked(model->Baked().substr(0, 500), "test"), std::exception);
+}
+
+TEST(Model, ErrorsNameTheLine) {
+    for (const char* text : {"blob 1", "box 1 colour red", "node a b 0 0 0", "poly 1 1 1 p 0,0 1,1", "box"}) {
+        try {
+            ModelData::FromText(std::string("# first\n") + text, "broken");
+            ADD_FAILURE() << text;
+        } catch (const std::exception& error) {
+            EXPECT_TRUE(std::string(error.what()).starts_with("models/broken.txt:2: ")) << error.what();
+        }
+    }
+}
+
+TEST(Model, AllOfTheContentCanBeRead) {
+    for (const std::string& path : Files::List("models", ".txt")) {
+        const auto model = ModelData::Find(path.substr(7, path.size() - 11));
+        ASSERT_TRUE(model) << path;
+        EXPECT_NO_THROW(model->Palette(0, "plains", {})) << path;
+    }
+}
