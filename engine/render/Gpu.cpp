@@ -1,8 +1,11 @@
 #include "engine/render/Gpu.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "engine/resources/Files.h"
 
 #include <epoxy/gl.h>
+#include <png.h>
 
 // ---------------------------------------------------------------------------------------------------- shaders
 
@@ -113,6 +116,33 @@ void Texture::Bind(int unit) const {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, id);
 }
+
+static std::map<std::string, std::unique_ptr<Texture>>& Pages() {
+    static std::map<std::string, std::unique_ptr<Texture>> pages;
+    return pages;
+}
+
+static std::unique_ptr<Texture> ReadPage(const std::string& name) {
+    static constexpr uint8_t white[] = {255, 255, 255, 255};
+    const auto bytes = name.empty() ? std::nullopt : Files::Read("pictures/" + name + ".png");
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!bytes || !png_image_begin_read_from_memory(&image, bytes->data(), bytes->size())) {
+        if (!name.empty()) Log::Error("[Picture] there is no page " + name);
+        return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
+    }
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
+    return std::make_unique<Texture>(Pixels::Colour, int(image.width), int(image.height), pixels.data(), Texture::Options{.mipmaps = true});
+}
+
+const Texture& Texture::Page(const std::string& name) {
+    std::unique_ptr<Texture>& page = Pages()[name];
+    if (!page) page = ReadPage(name);
+    return *page;
+}
+
+void Texture::ForgetPages() { Pages().clear(); }
 
 // ---------------------------------------------------------------------------------------------------- shapes
 

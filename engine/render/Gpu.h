@@ -57,6 +57,10 @@ public:
     void Write(int x, int y, int width, int height, const void* pixels);     // rows from the top of what was given
     void Bind(int unit) const;
 
+    // A baked page of pictures, see Sprite::page; also one white pixel, "" or a page that isn't there. Kept until Render::Close.
+    static const Texture& Page(const std::string& name);
+    static void ForgetPages();
+
     const Pixels kind;
     const int width, height;
     const unsigned id;

@@ -24,6 +24,7 @@ bool Render::Open(int width, int height, bool offscreen) {
 void Render::Close() {
     if (!isOpen) return;
     isOpen = false;
+    Texture::ForgetPages();
     Device::CloseWindow();
 }
 
