@@ -16,7 +16,7 @@
 #define DESCRIBE_NESTED_ENUM(Type, ...) BOOST_DESCRIBE_NESTED_ENUM(Type, __VA_ARGS__)        // inside the class that has it
 
 template <class T>
-concept Described = boost::describe::has_describe_members<T>::value;
+concept Described = boost::describe::has_describe_members<std::remove_const_t<T>>::value;
 
 template <class T>
 concept DescribedEnum = boost::describe::has_describe_enumerators<T>::value;

@@ -1,0 +1,115 @@
+#include "engine/storage/SaveStore.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+
+#include <nlohmann/json.hpp>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstring>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+static std::string ReadAll(const fs::path& path) {
+    std::ifstream in(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// The bytes lie on the disk when this returns true.
+static bool WriteWhole(const fs::path& path, const std::string& text) {
+    const int out = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (out < 0) return false;
+    size_t done = 0;
+    while (done < text.size()) {
+        const ssize_t step = write(out, text.data() + done, text.size() - done);
+        if (step < 0 && errno == EINTR) continue;
+        if (step <= 0) break;
+        done += size_t(step);
+    }
+    const bool isWritten = done == text.size() && fdatasync(out) == 0;
+    return close(out) == 0 && isWritten;
+}
+
+SaveStore::SaveStore(fs::path path) : file(std::move(path)) { Open(); }
+
+fs::path SaveStore::Beside(const char* ending) const {
+    fs::path beside = file;
+    return beside += ending;
+}
+
+void SaveStore::SetAside(const fs::path& broken) {
+    fs::path place;
+    for (int number = 1; fs::exists(place = Beside((".broken" + std::to_string(number)).c_str())); number++) {}
+    std::error_code error;
+    fs::rename(broken, place, error);
+    Log::Error("[存档][失败] 存档无法读取，已另存为 " + place.filename().string());
+}
+
+void SaveStore::Open() {
+    records.clear();
+    // Stopped between its two renames, a write leaves no file, and the new text whole.
+    for (const fs::path& candidate : {file, Beside(".new"), Beside(".previous")}) {
+        if (!fs::exists(candidate)) continue;
+        try {
+            records = Read(ReadAll(candidate));
+            if (candidate != file) Log::Warning("[存档] 使用 " + candidate.filename().string());
+            return;
+        } catch (const FormatError&) {
+            SetAside(candidate);
+        }
+    }
+}
+
+const std::string& SaveStore::Get(const std::string& name) const {
+    const auto found = records.find(name);
+    if (found == records.end()) throw InvalidOperation("存档缺少记录：" + name);
+    return found->second;
+}
+
+bool SaveStore::Write() {
+    std::error_code error;
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
+    const fs::path fresh = Beside(".new");
+    if (!WriteWhole(fresh, Text())) {
+        Log::Error("[存档][失败] 无法写入 " + fresh.string() + "：" + std::strerror(errno));
+        return false;
+    }
+    if (fs::exists(file)) fs::rename(file, Beside(".previous"), error);
+    fs::rename(fresh, file, error);
+    if (error) Log::Error("[存档][失败] 无法替换 " + file.string() + "：" + error.message());
+    return !error;
+}
+
+std::string SaveStore::Text() const {
+    std::string text = "{";
+    for (const auto& [name, json] : records) text += (text.size() > 1 ? ",\n" : "\n") + nlohmann::json(name).dump() + ":" + json;
+    return text + "\n}\n";
+}
+
+SaveStore::Records SaveStore::Read(const std::string& text) {
+    try {
+        Records records;
+        for (const auto& [name, record] : nlohmann::json::parse(text).get_ref<const nlohmann::json::object_t&>()) records[name] = record.dump();
+        return records;
+    } catch (const nlohmann::json::exception& error) {
+        throw FormatError(std::string("存档无法读取：") + error.what());
+    }
+}
+
+bool SaveStore::KeepCopy() { return WriteWhole(Beside(".kept"), Text()); }
+bool SaveStore::HasCopy() const { return fs::exists(Beside(".kept")); }
+
+void SaveStore::DropCopy() {
+    std::error_code error;
+    fs::remove(Beside(".kept"), error);
+}
+
+void SaveStore::TakeCopyBack() {
+    SetAside(file);
+    fs::rename(Beside(".kept"), file);
+    Open();
+}

@@ -1,0 +1,37 @@
+// Records as JSON texts in one local file. A write is all or nothing: whenever the program or the machine stops, a whole save
+// is left, the newest one or the one before it.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+
+class SaveStore {
+public:
+    using Records = std::map<std::string, std::string>;                      // name -> JSON
+
+    // Opens what is there. A file that can't be read is set aside under another name, and the one before it is used.
+    explicit SaveStore(std::filesystem::path file);
+
+    bool Has(const std::string& name) const { return records.contains(name); }
+    const std::string& Get(const std::string& name) const;                   // raises InvalidOperation when there is none
+    void Put(const std::string& name, std::string json) { records[name] = std::move(json); }
+    // All records at once. False, with a log line, when the disk refuses; the file is then as before.
+    bool Write();
+
+    std::string Text() const;                                                // the whole file
+    static Records Read(const std::string& text);                            // raises FormatError
+
+    // Keeps a copy of the file as it is now, until it is dropped or taken back. Taking it back sets the current file aside.
+    bool KeepCopy();
+    bool HasCopy() const;
+    void DropCopy();
+    void TakeCopyBack();
+
+private:
+    void Open();
+    std::filesystem::path Beside(const char* ending) const;
+    void SetAside(const std::filesystem::path& broken);
+    std::filesystem::path file;
+    Records records;
+};

@@ -1,0 +1,265 @@
+#include "game/core/DataContral.h"
+
+#include "engine/base/Log.h"
+#include "engine/resources/DataAsset.h"
+#include "engine/resources/Files.h"
+#include "engine/storage/SaveStore.h"
+#include "engine/time/Time.h"
+#include "game/core/ResourcesConfig.h"
+#include "game/core/SaveFile.h"
+#include "game/core/models/GameModel.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/save/Fill.h"
+#include "game/core/save/GameInfo.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableFile.h"
+#include "game/guidance/TempAbilityModel.h"
+#include "game/online/CloudSaveSnapshot.h"
+#include "game/progression/PASystem.h"
+#include "game/tower/TowerModel.h"
+
+namespace {
+struct Hub {
+    std::filesystem::path saveFile = "save.json";
+    std::optional<SaveStore> store;
+    std::optional<GameConfigurations> tables;
+    std::shared_ptr<const ResourcesConfig> config;
+    std::shared_ptr<GameInfo> gameData;
+    std::shared_ptr<PlayerInfo> playerData;
+    std::unique_ptr<GameModel> game;
+    std::unique_ptr<PlayerModel> player;
+    Listeners<> dataLoaded{"DataLoaded"}, dataReset{"DataReset"};
+    int saveBatchDepth = 0;
+    bool isDataLoaded = false, isSaveBlocked = false;
+    bool isLoading = false, wantsSave = false;           // a save asked for while loading waits until all of it has loaded
+};
+
+// Never destroyed: components that end with the program still save.
+Hub& The() {
+    static Hub& hub = *new Hub;
+    return hub;
+}
+
+template <class T>
+T& Loaded(const std::unique_ptr<T>& model) {
+    if (!model) throw InvalidOperation("本地存档尚未加载。");
+    return *model;
+}
+
+template <class T>
+std::shared_ptr<T> LoadRecord(const SaveStore& store, const char* name) {
+    auto record = std::make_shared<T>();
+    if (store.Has(name)) InJsonField(name, [&] { Fill(*record, Json::parse(store.Get(name))); });
+    else record->InitDefault(), The().wantsSave = true;
+    return record;
+}
+
+template <class T>
+void PutRecord(SaveStore& store, const char* name, const T& record) {
+    std::string json;
+    json.reserve(1 << 16);
+    WriteJson(json, record);
+    store.Put(name, std::move(json));
+}
+
+// Models end their subscriptions as they go.
+void DropModels() {
+    Hub& hub = The();
+    hub.isDataLoaded = false;
+    DataContral::Player = nullptr;
+    DataContral::Game = nullptr;
+    hub.player.reset();
+    hub.game.reset();
+    hub.playerData.reset();
+    hub.gameData.reset();
+}
+
+void BuildModels() {
+    Hub& hub = The();
+    hub.gameData = LoadRecord<GameInfo>(*hub.store, "GameInfo");
+    hub.game = std::make_unique<GameModel>(hub.gameData);
+    DataContral::Game = hub.game.get();
+    hub.playerData = LoadRecord<PlayerInfo>(*hub.store, "PlayerInfo");
+    hub.player = std::make_unique<PlayerModel>(hub.playerData);
+    DataContral::Player = hub.player.get();
+    PASystem::Inst().Init();
+    hub.player->InitTask();
+    hub.player->LaterInit();
+    hub.wantsSave |= hub.player->World().Tower->DidClampSavedFloors();
+}
+
+// A copy from the cloud that this version can't load gives way to the save that it replaced.
+void BuildModelsOrTakeBack() {
+    SaveStore& store = *The().store;
+    try {
+        BuildModels();
+    } catch (const std::exception& error) {
+        DropModels();
+        if (!store.HasCopy()) throw;
+        Log::Error(std::string("[存档][恢复] 恢复的存档无法加载，改用原存档：") + error.what());
+        store.TakeCopyBack();
+        BuildModels();
+    }
+    store.DropCopy();
+}
+}
+
+void SetSaveFile(const std::filesystem::path& file) { The().saveFile = file; }
+
+// ---- what is loaded
+
+bool DataContral::HasTables() { return The().tables.has_value(); }
+void DataContral::SetExcleData(GameConfigurations tables) { The().tables = std::move(tables); }
+
+const GameConfigurations& DataContral::ExcleData() {
+    if (!HasTables()) throw InvalidOperation("配置表尚未加载。");
+    return *The().tables;
+}
+
+const ResourcesConfig& DataContral::Config() {
+    Hub& hub = The();
+    if (!hub.config) hub.config = LoadDataAsset<ResourcesConfig>("Config/ResourcesConfig");
+    return *hub.config;
+}
+
+GameInfo& DataContral::GameData() { return Loaded(The().game), *The().gameData; }
+PlayerInfo& DataContral::PlayerData() { return Loaded(The().player), *The().playerData; }
+bool DataContral::HasWorld() { return Player; }
+WorldModel& DataContral::CurrentWorld() { return Loaded(The().player).World(); }
+TaskModel& DataContral::Task() { return Loaded(Loaded(The().player).Task); }
+EvolveModel& DataContral::EvolveSystem() { return Loaded(CurrentWorld().EvolveSystem); }
+ShopModel& DataContral::Shop() { return Loaded(CurrentWorld().Shop); }
+FriendModel& DataContral::Friend() { return Loaded(CurrentWorld().Friend); }
+WeaponModel& DataContral::Weapon() { return Loaded(CurrentWorld().Weapon); }
+SkinModel& DataContral::Skin() { return Loaded(CurrentWorld().Skin); }
+StudyModel& DataContral::Study() { return Loaded(CurrentWorld().Study); }
+TowerModel& DataContral::Tower() { return Loaded(CurrentWorld().Tower); }
+SceneBoxModel& DataContral::SceneBox() { return Loaded(CurrentWorld().SceneBox); }
+EnemyCollectionModel& DataContral::EnemyCollection() { return Loaded(CurrentWorld().EnemyCollection); }
+ExpItemModel& DataContral::EXP() { return Loaded(CurrentWorld().Exp); }
+BattlePassModel& DataContral::BattlePass() { return Loaded(CurrentWorld().BattlePass); }
+
+// ---- loading
+
+bool DataContral::IsDataLoaded() { return The().isDataLoaded; }
+bool DataContral::IsSaveBlocked() { return The().isSaveBlocked; }
+Listeners<>& DataContral::DataLoaded() { return The().dataLoaded; }
+Listeners<>& DataContral::DataReset() { return The().dataReset; }
+
+void DataContral::LoadData(const std::function<void()>& initFinishCB) {
+    Hub& hub = The();
+    if (hub.isSaveBlocked) throw InvalidOperation("恢复存档后必须重启游戏。");
+    DropModels();
+    hub.isLoading = true;
+    hub.wantsSave = false;
+    try {
+        hub.config = LoadDataAsset<ResourcesConfig>("Config/ResourcesConfig");
+        const std::optional<std::string> bytes = Files::Read("ExcleData/GameConfigurations");
+        if (!bytes) throw MissingReference("缺少配置表文件 ExcleData/GameConfigurations。");
+        hub.tables = TableFile::Read(*bytes);
+        hub.tables->ValidateInitialRewards();
+        hub.store.emplace(hub.saveFile);
+        BuildModelsOrTakeBack();
+    } catch (...) {
+        DropModels();
+        hub.isLoading = false;
+        throw;
+    }
+    hub.isLoading = false;
+    hub.isDataLoaded = true;
+    if (hub.wantsSave) SaveData();
+    hub.dataLoaded();
+    if (initFinishCB) initFinishCB();
+}
+
+void DataContral::ResetSaveSession() {
+    Hub& hub = The();
+    hub.isSaveBlocked = hub.isDataLoaded = false;
+    hub.saveBatchDepth = 0;
+    hub.dataLoaded.Clear();
+    hub.dataReset.Clear();
+}
+
+// ---- saving
+
+void DataContral::SaveData() {
+    Hub& hub = The();
+    if (hub.isLoading) hub.wantsSave = true;
+    if (hub.isLoading || hub.saveBatchDepth > 0 || hub.isSaveBlocked || !hub.playerData || !hub.gameData) return;
+    if (hub.player) hub.player->World().TempAbilities->PrepareForSave();
+    PutRecord(*hub.store, "PlayerInfo", *hub.playerData);
+    PutRecord(*hub.store, "GameInfo", *hub.gameData);
+    hub.store->Write();
+}
+
+void DataContral::SaveGameInfo() {
+    Hub& hub = The();
+    if (hub.isLoading || hub.isSaveBlocked || !hub.gameData) return;
+    PutRecord(*hub.store, "GameInfo", *hub.gameData);
+    hub.store->Write();
+}
+
+bool DataContral::CommitSaveBatch(const std::function<bool()>& commit) {
+    bool isDone;
+    {
+        struct Batch { Batch() { The().saveBatchDepth++; } ~Batch() { The().saveBatchDepth--; } } batch;
+        isDone = commit();
+    }
+    if (isDone) SaveData();
+    return isDone;
+}
+
+void DataContral::CleanData() {
+    Hub& hub = The();
+    if (hub.isSaveBlocked) return;
+    auto freshGame = std::make_shared<GameInfo>();
+    auto freshPlayer = std::make_shared<PlayerInfo>();
+    freshGame->InitDefault();
+    freshPlayer->InitDefault();
+    hub.gameData = std::move(freshGame);                 // the running models keep the old records
+    hub.playerData = std::move(freshPlayer);
+    SaveData();
+    hub.dataReset();
+}
+
+// ---- the copy in the cloud
+
+CloudSaveSnapshot DataContral::ExportCloudSnapshot() {
+    Hub& hub = The();
+    if (hub.isSaveBlocked) throw InvalidOperation("恢复存档后禁止导出旧内存数据。");
+    if (!hub.isDataLoaded) throw InvalidOperation("本地存档尚未加载。");
+    SaveData();
+    return {hub.store->Text(), hub.gameData->GameTime, CloudSaveSnapshot::CurrentFormatVersion};
+}
+
+void DataContral::RestoreCloudSnapshot(const CloudSaveSnapshot& snapshot) { JsonToLocalSave(snapshot.Json); }
+
+std::string DataContral::LocalSaveToJson() {
+    Hub& hub = The();
+    if (!hub.store) hub.store.emplace(hub.saveFile);
+    return hub.store->Text();
+}
+
+void DataContral::JsonToLocalSave(const std::string& json) {
+    Hub& hub = The();
+    if (hub.isSaveBlocked) throw InvalidOperation("本次运行已经进入恢复重启阶段。");
+    SaveStore::Records restored = SaveStore::Read(json);
+    GameInfo game;
+    PlayerInfo player;
+    for (const char* name : {"GameInfo", "PlayerInfo"}) if (!restored.contains(name)) throw InvalidOperation(std::string("存档缺少记录：") + name);
+    InJsonField("GameInfo", [&] { ReadJson(Json::parse(restored["GameInfo"]), game); });
+    InJsonField("PlayerInfo", [&] { ReadJson(Json::parse(restored["PlayerInfo"]), player); });
+
+    if (!hub.store) hub.store.emplace(hub.saveFile);
+    if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
+    for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
+    hub.isSaveBlocked = true;
+    if (!hub.store->Write()) throw InvalidOperation("无法写入恢复的存档。");
+}
+
+void DataContral::SetTime(float timeScale) {
+    TimeScale = timeScale;
+    Time::SetScale(timeScale);
+}

@@ -1,0 +1,76 @@
+#include "game/core/EvtDispatcher.h"
+
+#include "engine/base/Log.h"
+
+namespace {
+struct Entry { EvtDispatcher::Listener listener; bool isRemoved = false; };
+struct List { std::vector<std::shared_ptr<Entry>> entries; };
+
+// Never destroyed: models may still speak while the program ends.
+std::map<Events, List>& Lists() {
+    static auto& lists = *new std::map<Events, List>;
+    return lists;
+}
+
+// There are more events than an enumeration can be described with, but the compiler knows them by name too.
+template <Events evt>
+std::string_view NameOf() {
+    constexpr std::string_view here = __PRETTY_FUNCTION__;                   // "... [with Events evt = Events::OnBackHome; ..."
+    constexpr size_t begin = here.find("evt = ") + 6;
+    constexpr std::string_view name = here.substr(begin, here.find_first_of(";]", begin) - begin);
+    return name.substr(name.find("::") + 2);
+}
+
+template <int... All>
+std::string_view NameOf(Events evt, std::integer_sequence<int, All...>) {
+    std::string_view name;
+    ((int(evt) == All ? void(name = NameOf<Events(All)>()) : void()), ...);
+    return name;
+}
+
+bool IsGone(const std::shared_ptr<Entry>& entry) { return entry->isRemoved || !entry->listener; }
+}
+
+void EvtArgs::RaiseWrong(int index, const std::type_info& wanted) const {
+    throw ArgumentError("event argument " + std::to_string(index) + " of " + std::to_string(count) + " is no " + wanted.name());
+}
+
+void EvtDispatcher::AddListener(Events evt, Listener listener) {
+    auto& entries = Lists()[evt].entries;
+    std::erase_if(entries, IsGone);
+    entries.push_back(std::make_shared<Entry>(std::move(listener)));
+}
+
+void EvtDispatcher::RemoveListener(Events evt, const Listener& listener) {
+    const auto list = Lists().find(evt);
+    if (list == Lists().end()) return;
+    for (const auto& entry : list->second.entries) if (entry->listener == listener) entry->isRemoved = true;
+    std::erase_if(list->second.entries, IsGone);
+}
+
+void EvtDispatcher::RemoveListener(Events evt) {
+    const auto list = Lists().find(evt);
+    if (list == Lists().end()) return;
+    for (const auto& entry : list->second.entries) entry->isRemoved = true;
+    Lists().erase(list);
+}
+
+void EvtDispatcher::RemoveAllListener() {
+    while (!Lists().empty()) RemoveListener(Lists().begin()->first);
+}
+
+bool EvtDispatcher::HasEvent(Events evt) { return Lists().contains(evt); }
+
+void EvtDispatcher::Trigger(Events evt, const EvtArgs& args) {
+    const auto list = Lists().find(evt);
+    if (list == Lists().end()) return;
+    const std::vector<std::shared_ptr<Entry>> heard = list->second.entries;
+    for (size_t i = heard.size(); i-- > 0;) {
+        if (IsGone(heard[i])) continue;
+        try {
+            heard[i]->listener(args);
+        } catch (const std::exception& error) {
+            Log::Error("Event is Trigger:" + std::string(NameOf(evt, std::make_integer_sequence<int, 128>())) + ":" + error.what());
+        }
+    }
+}

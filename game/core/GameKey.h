@@ -1,0 +1,33 @@
+// Names under which saves and attribute modifiers keep things.
+#pragma once
+
+#include <string>
+
+namespace GameKey {
+// Counters of what the first times have paid already.
+inline constexpr const char* ForgeRewardCountKey = "RewardCount_Forge";
+inline constexpr const char* SceneBoxRewardCountKey = "RewardCount_SceneBox";
+inline constexpr const char* SilverBoxRewardCountKey = "RewardCount_SilverBox";
+inline constexpr const char* GoldBoxRewardCountKey = "RewardCount_GoldBox";
+
+// Sources of attribute modifiers. The full key of one is source_attribute.
+namespace Attribute {
+inline constexpr const char* BaseUp = "BaseLevelUP";
+inline constexpr const char* AdvancedUp = "AdvancedLevelUP";
+inline constexpr const char* AdvancedReward = "AdvancedReward";
+inline constexpr const char* ExpLevel = "ExpLevelUP";
+inline constexpr const char* EquipmentWeapon = "Equipment_Weapon_";
+inline constexpr const char* Skin = "Skin_";
+inline constexpr const char* SkinEquippedValue = "Skin_EquippedValue";
+inline constexpr const char* SkinWeaponSpecialization = "Skin_WeaponSpecialization";
+inline constexpr const char* SkinEquippedEffect = "Skin_EquippedEffect";
+inline constexpr const char* SkinGlobalEffect = "Skin_GlobalEffect";
+
+inline std::string GetSkinEquippedEffect(int skinID, int effectIndex) {
+    return std::string(SkinEquippedEffect) + "_" + std::to_string(skinID) + "_Row_" + std::to_string(effectIndex);
+}
+inline std::string GetSkinGlobalEffect(int skinID, int effectIndex) {
+    return std::string(SkinGlobalEffect) + "_" + std::to_string(skinID) + "_Row_" + std::to_string(effectIndex);
+}
+}
+}

@@ -1,0 +1,44 @@
+// The game clock. It outlives every scene, and ticks, saves and pays for the time away.
+//
+//     GameSupport::OnUpdate.Add(Bind<&Arrow::Follow>(this));                // every frame
+//     GameSupport::AddListener_FreeUpdate(Bind<&Arrow::Look>(this));        // ten times a second, spread over the frames
+// Both follow game time: they stand still with it, except OnUpdate, which runs on.
+#pragma once
+
+#include "engine/object/Callback.h"
+#include "engine/object/Component.h"
+
+class GameSupport : public Component {
+    COMPONENT(GameSupport, Component, FreeUpdateCount)
+public:
+    static inline Ref<GameSupport> Inst;
+    static inline Listeners<> OnUpdate{"OnUpdate"}, OnLaterUpdate{"OnLaterUpdate"}, OnSecondUpdate{"OnSecondUpdate"};
+
+    static void AddListener_FreeUpdate(Callback<> listener);
+    static void RemoveListener_FreeUpdate(const Callback<>& listener);
+
+    void Init();                                         // at the end of the start: pays for the time away
+    void Save();
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnPause(bool isPaused) override;
+    void OnFocus(bool hasFocus) override;
+    void OnQuit() override;
+
+    int FreeUpdateCount = 5;
+
+private:
+    void Tick(float seconds);
+    void FreeUpdate(float seconds);
+    void RefreshActivity();
+
+    std::vector<Listeners<>> buckets;
+    float saveTimeValue = 0;                             // ticks since the last save
+    float secondTimeValue = 0, freeTimeValue = 0;
+    int addIndex = 0, runIndex = 0;
+    bool isTimeSystemInitialized = false;
+    bool isApplicationPaused = false, hasApplicationFocus = true;
+    bool wasApplicationInactive = false;
+    bool wasInactiveForRewardAD = false;                 // coming back from an advert pays nothing
+};

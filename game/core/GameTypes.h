@@ -1,0 +1,47 @@
+// Words that the whole game shares. Their numbers stand in tables and saves: only ever add at the end.
+#pragma once
+
+#include "engine/base/Describe.h"
+
+#include <cstdint>
+
+enum class CurrencyType : int {
+    Gold, Diamond, WeaponStone, WeaponUpgradeTicket, UpgradeTokenA, UpgradeTokenB, Elixir, HomeScroll, TowerTicket, SilverKey, GoldKey
+};
+DESCRIBE_ENUM(CurrencyType, Gold, Diamond, WeaponStone, WeaponUpgradeTicket, UpgradeTokenA, UpgradeTokenB, Elixir, HomeScroll,
+              TowerTicket, SilverKey, GoldKey)
+
+// Kinds of rewards. Their item id is a CurrencyType, a character or a weapon.
+enum class BaseItemType : int { Currency, SkinShard, Weapon };
+DESCRIBE_ENUM(BaseItemType, Currency, SkinShard, Weapon)
+
+enum class WeaponGradeType : int { Common, Fine, Rare, Epic, Legendary, Myth };
+DESCRIBE_ENUM(WeaponGradeType, Common, Fine, Rare, Epic, Legendary, Myth)
+
+enum class BaseWeaponType : int { Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long };
+DESCRIBE_ENUM(BaseWeaponType, Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long)
+
+enum class BaseEnemyType : int { Ordinary, Elite, Boss };
+DESCRIBE_ENUM(BaseEnemyType, Ordinary, Elite, Boss)
+
+enum class FeatureId : int {
+    Upgrade = 1, Forge, Equipment, Shop, Challenge, Collection, BattlePass, Blessing, FreeDiamond, DailyShop, CharacterBox, Merge,
+    EquipmentCharacter, BasicUpgrade, AdvancedUpgrade, Settings, Tasks, Level, Currency, HomeBuilding, WeaponBuilding, BoxBuilding,
+    ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD
+};
+DESCRIBE_ENUM(FeatureId, Upgrade, Forge, Equipment, Shop, Challenge, Collection, BattlePass, Blessing, FreeDiamond, DailyShop,
+              CharacterBox, Merge, EquipmentCharacter, BasicUpgrade, AdvancedUpgrade, Settings, Tasks, Level, Currency, HomeBuilding,
+              WeaponBuilding, BoxBuilding, ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD)
+
+// What changed on a character, in OnSkinItemChanged.
+enum class SkinChangeType : int { Cards, Unlock, Level, Star };
+DESCRIBE_ENUM(SkinChangeType, Cards, Unlock, Level, Star)
+
+enum class ShopBoxType : int { Weapon, Skin };
+DESCRIBE_ENUM(ShopBoxType, Weapon, Skin)
+
+// How much of something the daily shop offers, and how it is paid.
+enum class ShopNumType : int { CurrencyBaseValue, Fixed };
+DESCRIBE_ENUM(ShopNumType, CurrencyBaseValue, Fixed)
+enum class ShopBuyType : int { Free, Diamond, Advertisement };
+DESCRIBE_ENUM(ShopBuyType, Free, Diamond, Advertisement)

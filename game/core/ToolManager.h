@@ -1,0 +1,64 @@
+// Small things that the whole game needs: later, by chance, the largest, children by name.
+//
+//     ToolManager::DoAction(0.5f, Bind<&ShopPanel::ShowNext>(this));        // half a second of game time later
+//     ToolManager::DoAction(1, {this, [this] { Close(); }});                // not at all if this is gone by then
+#pragma once
+
+#include "engine/base/Maths.h"
+#include "engine/object/Callback.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class Scroll;
+
+namespace ToolManager {
+// ---- later, never within the call
+void DoAction(float seconds, Callback<> action);         // game time
+void DoAction(Callback<> action);                        // the next frame
+void DoActionRealtime(float seconds, Callback<> action); // also while game time stands still
+void DestroyObj(float seconds, Node& node);
+void StopActions();                                      // whatever still waits is dropped
+
+// ---- chance
+// Weight w has the chance w / sum. -1 when all are 0: every caller tests it.
+int GetIndexByWeight(const std::vector<int>& weights);
+std::vector<int> GetIndexsByWeight(int num, std::vector<int>& weights);      // different ones; takes their weights away
+int GetIndexByProbability(const std::vector<float>& probabilities);          // parts of 1, in hundredths; -1 beyond their sum
+bool Probability(int percent);
+bool Probability(float fraction);
+std::vector<int> getRandoms(int sum, int min, int max);  // different ones, min <= n < max
+int getRandoms(int min, int max);
+
+// ---- the largest and the smallest
+using ValueOf = std::function<float(int)>;
+int GetMaxIndex(int count, const ValueOf& valueOf);      // the first largest; -1 when there is none, or when all are equal
+int GetMinIndex(int count, const ValueOf& valueOf);
+template <class T> int GetMaxIndex(const std::vector<T>& values) { return GetMaxIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
+template <class T> int GetMinIndex(const std::vector<T>& values) { return GetMinIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
+std::vector<int> GetOrderIndex(int count, bool min2max, const ValueOf& valueOf);
+
+// ---- children: those named get the opposite of `isActive`, the others `isActive`
+void SetAllChildActiveState(Node& parent, bool isActive, const std::vector<std::string>& names);
+void SetAllChildActiveState(Node& parent, bool isActive, const std::vector<int>& indices);
+void SetSomeChildActiveState(Node& parent, bool isActive, int startIndex);   // those before it are the others
+
+// ---- texts
+std::string ReplaceStarsWithStrings(const std::string& text, const std::vector<std::string>& replacements);
+std::string RemoveTags(const std::string& text);
+std::string RemoveNumbers(const std::string& text);
+std::vector<int> GetListIntByStr(const std::string& text, char separator);   // raises FormatError; empty pieces are left out
+std::vector<float> GetListFloatByStr(const std::string& text, char separator);
+
+// ---- places
+float DistanceXZ(Vec3 a, Vec3 b);
+float GetAngle(Vec3 start, Vec3 end);                    // degrees away from straight down
+float GetAngle2D(Vec3 start, Vec3 end);                  // for a picture that turns about z: 0 is to the right
+float GetMoveTime(Vec3 start, Vec3 end, float speed);
+float GetMoveTime(Vec3 start, float speed, const std::vector<Vec3>& path);
+Vec3 GetRandomPos_RadiusXZ(Vec3 pos, float outRadius, float inRadius);
+Vec3 GetRandomPos_XZ(float x, float z);                  // an offset
+float GetNewFloat(float value, int places);              // halves to the even neighbour
+bool InOffsetRange(float a, float b, float offset);
+}

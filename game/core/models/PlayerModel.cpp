@@ -1,0 +1,127 @@
+#include "game/core/models/PlayerModel.h"
+
+#include "engine/base/Guard.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/FeatureUnlockModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/guidance/TaskModel.h"
+#include "game/online/RedeemCodeConfig.h"
+#include "game/progression/SkinModel.h"
+#include "game/progression/WeaponForgeModel.h"
+#include "game/progression/WeaponModel.h"
+#include "game/shop/ShopModel.h"
+
+PlayerModel::PlayerModel(std::shared_ptr<PlayerInfo> saved) : data(std::move(saved)), world(std::make_unique<WorldModel>()) {
+    world->Init(1, data->WorldInfos.at(0));
+    EvtDispatcher::AddListener(Events::OnTimeChange, Bind<&PlayerModel::OnTimeChange>(this));
+    EvtDispatcher::AddListener(Events::OnOfflineBack, Bind<&PlayerModel::OnOfflineBack>(this));
+}
+
+PlayerModel::~PlayerModel() = default;
+
+void PlayerModel::InitTask() {
+    world->Weapon->RefreshWeaponUnlock();
+    Task = std::make_unique<TaskModel>(data->taskInfo);
+}
+
+void PlayerModel::LaterInit() {
+    world->LaterInit();
+    Features = std::make_unique<FeatureUnlockModel>(*data);
+    RedPointNames::InitializeOpenConditions(*Features);
+    Task->InitializeRedPoints();
+}
+
+// ---- countdowns
+
+static void ResetAfter(const std::string& name, WorldModel& world) {
+    if (name == Const::Key_ADRefreshTime) world.ResetADNum();
+    else if (name == Const::Key_SilverWeaponBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::SilverWeaponBoxID);
+    else if (name == Const::Key_GoldWeaponBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::GoldWeaponBoxID);
+    else if (name == Const::Key_SkinBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Skin, Const::SkinBoxID);
+    else if (name == Const::Key_ForgeADRefreshTime) world.Weapon->Forge->ResetAdvertisementQuota();
+}
+
+void PlayerModel::OnOfflineBack(const EvtArgs& args) {
+    const float away = args.Get<float>(0);
+    if (away > 0) CountDown(away < 2e9f ? int(away) : 2'000'000'000);
+}
+
+void PlayerModel::CountDown(int seconds) {
+    std::vector<std::string> running;
+    for (const auto& [name, left] : data->EventTime) if (left > 0) running.push_back(name);
+    for (const std::string& name : running) {
+        int& left = data->EventTime[name];
+        left = std::max(left - seconds, 0);
+        if (left > 0) continue;
+        // A reset that fails is tried again in a second.
+        if (!Guarded("PlayerModel." + name, [&] { ResetAfter(name, *world); })) data->EventTime[name] = 1;
+    }
+}
+
+// ---- named values
+
+int PlayerModel::GetEventTime(const std::string& name, int defaultValue) { return data->EventTime.try_emplace(name, defaultValue).first->second; }
+void PlayerModel::SetEventTime(const std::string& name, int seconds) { data->EventTime[name] = seconds; }
+int PlayerModel::GetEventNum(const std::string& name, int defaultValue) { return data->EventNum.try_emplace(name, defaultValue).first->second; }
+int PlayerModel::AddEventNum(const std::string& name, int value) { return data->EventNum[name] += value; }
+int PlayerModel::SetEventNum(const std::string& name, int num) { return data->EventNum[name] = num; }
+int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) { return data->CustomInfo.try_emplace(name, defaultValue).first->second; }
+void PlayerModel::AddCustomInfo(const std::string& name) { data->CustomInfo[name]++; }
+void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->CustomInfo[name] = value; }
+
+// ---- redeem codes
+
+static std::string Normalised(const std::string& code) {
+    const size_t begin = code.find_first_not_of(" \t\r\n");
+    if (begin == std::string::npos) return {};
+    std::string upper = code.substr(begin, code.find_last_not_of(" \t\r\n") - begin + 1);
+    for (char& c : upper) if (c >= 'a' && c <= 'z') c = char(c - 'a' + 'A');
+    return upper;
+}
+
+bool PlayerModel::HasRedeemedCode(const std::string& code) const {
+    const std::string normalised = Normalised(code);
+    if (normalised.empty()) return false;
+    const auto found = data->RewardState.find("RedeemCode:" + normalised);
+    return found != data->RewardState.end() && found->second;
+}
+
+bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig* config, std::vector<ItemDisplayInfo>& displays,
+                                std::string& message) {
+    displays.clear();
+    message.clear();
+    const std::string code = Normalised(input);
+    const auto refuse = [&](const char* why) { message = why; return false; };
+    if (code.empty()) return refuse("请输入兑换码");
+    if (HasRedeemedCode(code)) return refuse("该兑换码已领取");
+    if (isRedeeming) return refuse("兑换处理中，请稍后重试");
+    if (!config) return refuse("配置获取失败，请稍后重试");
+    const auto entry = std::ranges::find(config->codes, code, &RedeemCodeData::code);
+    if (entry == config->codes.end()) return refuse("兑换码无效");
+
+    struct Redeeming { bool& flag; ~Redeeming() { flag = false; } } redeeming{isRedeeming = true};
+    try {
+        Redeem(*entry);
+        displays = entry->Displays;
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error("兑换失败，兑换码 " + code + "：" + error.what());
+        return refuse("兑换失败，请检查配置或存档错误");
+    }
+}
+
+void PlayerModel::Redeem(const RedeemCodeData& entry) {
+    const auto demand = [&](bool isFine, const std::string& what) { if (!isFine) throw InvalidOperation("兑换码 " + entry.code + " " + what); };
+    for (const auto& [type, amount] : entry.Currencies)
+        demand(std::isfinite(world->GetCurrency(type) + float(amount)), "货币数量超出范围：" + std::string(EnumName(type)));
+    for (const auto& [skin, cards] : entry.Cards) demand(world->Skin->CanAddCards(skin, cards), "碎片数量超出范围：" + std::to_string(skin));
+    demand(world->Weapon->CanAllocateWeaponInstances(entry.Weapons), "武器实例ID不可分配。");
+    demand(world->Weapon->TryAddWeapons(entry.Weapons, true), "武器入账失败。");
+    demand(entry.Cards.empty() || world->Skin->TryAddCards(entry.Cards), "碎片入账失败。");
+    for (const auto& [type, amount] : entry.Currencies) world->SetCurrency(type, float(amount));
+    data->RewardState["RedeemCode:" + entry.code] = true;
+    DataContral::SaveData();
+}

@@ -1,0 +1,4 @@
+#include "game/guidance/BuffModel.h"
+
+BuffModel::BuffModel(BuffInfo& info) : info(info) {}
+void BuffModel::LaterInit() {}

@@ -1,0 +1,3 @@
+#include "game/guidance/RedPointNames.h"
+
+void RedPointNames::InitializeOpenConditions(const FeatureUnlockModel&) {}

@@ -1,0 +1,3 @@
+#include "game/guidance/TutorialManager.h"
+
+bool TutorialManager::IsMainlineCompleted() { return false; }

@@ -1,0 +1,3 @@
+#include "game/online/RemoteConfigHandler.h"
+
+void RemoteConfigHandler::Init() {}

@@ -1,0 +1,21 @@
+// Adverts, analytics and the cloud copy, behind one door.
+#pragma once
+
+#include "engine/object/Component.h"
+
+#include <map>
+
+class SDKManager : public Component {
+    COMPONENT(SDKManager, Component)
+public:
+    static SDKManager* Inst();                           // none before the game has started it
+    void Init();
+
+    bool IsReadey() const;                               // adverts can be asked for
+    bool IsFailed() const;                               // they never will be in this run
+    bool IsRewardADReady() const;
+    bool IsRewardADShowing() const;
+
+    // Ready to be sent; no service listens yet.
+    static void SendEvent(const std::string& name, std::map<std::string, std::string> parameters);
+};
