@@ -2,6 +2,8 @@
 #include "engine/base/Random.h"
 #include "engine/object/Node.h"
 #include "engine/time/TweenState.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/Rect.h"
 
 #include <array>
@@ -43,6 +45,21 @@ constexpr Property anchoredAxis{[](const Node& n, int axis) { const Vec2 at = Re
                                 [](Node& n, int axis, const Numbers& v) { RectOf(n).SetAnchoredPosition(With(RectOf(n).AnchoredPosition(), axis, v[0])); }};
 constexpr Property sizeDelta{[](const Node& n, int) { return Of(RectOf(n).SizeDelta()); },
                              [](Node& n, int, const Numbers& v) { RectOf(n).SetSizeDelta(AsVec2(v)); }};
+
+Colour& ColourOf(const Node& node) {
+    if (Graphic* graphic = node.Get<Graphic>()) return graphic->colour;
+    throw InvalidOperation("\"" + node.name + "\" has no colour.");
+}
+float& AlphaOf(const Node& node) {
+    CanvasGroup* group = node.Get<CanvasGroup>();
+    return group ? group->alpha : ColourOf(node).a;
+}
+
+constexpr Property colour{[](const Node& n, int) { const Colour c = ColourOf(n); return Numbers{c.r, c.g, c.b, c.a}; },
+                          [](Node& n, int, const Numbers& v) { ColourOf(n) = {v[0], v[1], v[2], v[3]}; }};
+constexpr Property alpha{[](const Node& n, int) { return Numbers{AlphaOf(n)}; }, [](Node& n, int, const Numbers& v) { AlphaOf(n) = v[0]; }};
+constexpr Property filling{[](const Node& n, int) { return Numbers{n.Need<Image>().FillAmount()}; },
+                           [](Node& n, int, const Numbers& v) { n.Need<Image>().SetFillAmount(v[0]); }};
 
 struct NodeTween : TweenState {
     Ref<Node> node;
@@ -212,6 +229,10 @@ Tween Tweens::Size(Node& node, Vec2 to, float seconds) { return Tween(Start<Prop
 Tween Tweens::Scale(Node& node, Vec3 to, float seconds) { return Tween(Start<PropertyTween>(node, size, Of(to), seconds)); }
 Tween Tweens::ScaleAxis(Node& node, int axis, float to, float seconds) { return Tween(Start<PropertyTween>(node, sizeAxis, Numbers{to}, seconds, axis)); }
 Tween Tweens::Rotate(Node& node, Vec3 degrees, float seconds) { return Tween(Start<TurnTween>(node, degrees, seconds)); }
+
+Tween Tweens::Fade(Node& node, float to, float seconds) { return Tween(Start<PropertyTween>(node, alpha, Numbers{to}, seconds)); }
+Tween Tweens::Tint(Node& node, Colour to, float seconds) { return Tween(Start<PropertyTween>(node, colour, Numbers{to.r, to.g, to.b, to.a}, seconds)); }
+Tween Tweens::Fill(Node& node, float amount, float seconds) { return Tween(Start<PropertyTween>(node, filling, Numbers{amount}, seconds)); }
 
 Tween Tweens::Value(float from, float to, float seconds, std::function<void(float)> set, const Object* target) {
     auto state = std::make_shared<ValueTween>();

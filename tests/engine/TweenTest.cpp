@@ -2,6 +2,8 @@
 #include "engine/object/Node.h"
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphics.h"
 
 #include <gtest/gtest.h>
 
@@ -118,4 +120,23 @@ TEST(Tweens, PathsGoThroughTheirPoints) {
     for (int i = 0; i < 90; i++) Pass(0.012f), nearest = std::min(nearest, Distance(node.Position(), {1, 0, 0}));
     EXPECT_LT(nearest, 0.02f);
     EXPECT_EQ(node.Position(), (Vec3{1, 0, 1}));
+}
+
+TEST(Tweens, FadeTheGroupOrElseThePicture) {
+    Node& node = Node::Create("node");
+    node.MakeRect();
+    Image& image = node.Add<Image>();
+    Tweens::Fade(node, 0.25f, 0.5f);
+    Pass(1);
+    EXPECT_EQ(image.colour, (Colour{1, 1, 1, 0.25f}));
+    node.Add<CanvasGroup>();
+    Tweens::Fade(node, 0.5f, 0.5f).From(0);
+    EXPECT_EQ(node.Get<CanvasGroup>()->alpha, 0);
+    Tweens::Fill(node, 0.3f, 0.5f);
+    Tweens::AnchoredMove(node, {10, 20}, 0.5f);
+    Pass(1);
+    EXPECT_EQ(node.Get<CanvasGroup>()->alpha, 0.5f);
+    EXPECT_EQ(image.colour.a, 0.25f);
+    EXPECT_EQ(image.FillAmount(), 0.3f);
+    EXPECT_EQ(node.GetRect()->AnchoredPosition(), (Vec2{10, 20}));
 }
