@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include "engine/animation/Animation.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Guard.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
@@ -30,6 +31,7 @@ void Frame::Run(float realSeconds) {
     Scenes::EndFrame();
     Layout::UpdateAll();
     CanvasesWillDraw()();
+    AudioMixer::Step();
     RoutineState::StepAll(true);
 }
 

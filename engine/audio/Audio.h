@@ -3,12 +3,18 @@
 
 #include "engine/object/Node.h"
 
+struct ClipData;
+
 class AudioClip {
 public:
     std::string name;
     float length = 0;                                    // seconds
     void LoadData() const;                               // now instead of when first played
     static std::shared_ptr<const AudioClip> Find(const std::string& path);   // "Music/BGM"; none on a miss
+
+private:
+    friend class AudioWorld;
+    std::shared_ptr<ClipData> data;
 };
 
 struct AudioGroup { std::string name; float volume = 1; };
@@ -17,7 +23,9 @@ namespace AudioMixer {
 const std::vector<std::shared_ptr<AudioGroup>>& Groups();                    // "Master" among them
 std::shared_ptr<AudioGroup> FindGroup(const std::string& name);
 void SetVolume(const std::string& group, float volume);
-void Step(float realSeconds);
+bool Open();                                             // the sound card; without it nothing is heard
+void SetPaused(bool isPaused);                           // while the game is away
+void Step();                                             // once a frame
 }
 
 class AudioSource : public Component {
@@ -32,13 +40,12 @@ public:
     void Play();                                         // from the start
     void Stop();
     bool IsPlaying() const;
-    float Time() const;
+    float Position() const;                              // seconds
     void OnSettings() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     friend class AudioWorld;
-    int voice = -1;
-    double startedAt = -1;
+    double startedAt = -1;                               // real seconds since the start; below 0 while it is stopped
 };

@@ -6,17 +6,18 @@
 #include <filesystem>
 #include <string>
 
-enum class Key { W, A, S, D, Up, Left, Down, Right, Escape, Space, Return };
+enum class Key { W, A, S, D, Up, Left, Down, Right, Escape, Space, Return, Count };
 
 namespace Device {
 // Window, touches and keys. Without a window tests press keys by hand.
 bool OpenWindow(const std::string& title, int width, int height);
-bool PollEvents();                                       // false when the player closed the window
+bool PollEvents();                                       // false when the player closed the window or the game wants to quit
+bool IsAway();                                           // minimised, or in the background of a phone: no frames are due
 void ShowFrame();
 bool IsKeyDown(Key key);
 void SetKey(Key key, bool isDown);
 
-std::string Id();                                        // stable, derived from the machine's; never logged
+std::string Id();                                        // stable, derived from the machine's, "n/a" without one; never logged
 std::string ApplicationVersion();
 std::string Platform();                                  // "Linux", ...
 std::filesystem::path DataFolder();                      // where saves lie

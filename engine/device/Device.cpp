@@ -1,0 +1,68 @@
+#include "engine/device/Device.h"
+
+#include "engine/net/Digest.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+static std::filesystem::path dataFolder;
+static std::string clipboard;                            // while there is no window
+static bool wantsQuit = false;
+
+std::string Device::Id() {
+    std::ifstream file("/etc/machine-id");
+    std::string machine;
+    if (!(file >> machine)) return "n/a";
+    return Digest::Hex(Digest::Sha256("emberwalk player " + machine)).substr(0, 32);
+}
+
+std::string Device::ApplicationVersion() { return "1.0.0"; }
+std::string Device::Platform() { return SDL_GetPlatform(); }
+
+std::filesystem::path Device::DataFolder() {
+    if (dataFolder.empty()) {
+        const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+        dataFolder = (data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "emberwalk";
+    }
+    std::filesystem::create_directories(dataFolder);
+    return dataFolder;
+}
+
+void Device::SetDataFolder(const std::filesystem::path& folder) { dataFolder = folder; }
+
+// A way out of this machine: a network that is up and not the machine itself.
+bool Device::IsOnline() {
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return false;
+    bool isOnline = false;
+    for (const ifaddrs* each = all; each; each = each->ifa_next) {
+        const bool hasAddress = each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
+        isOnline |= hasAddress && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+    }
+    freeifaddrs(all);
+    return isOnline;
+}
+
+bool Device::OpenAddress(const std::string& address) {
+    const bool isPlain = std::all_of(address.begin(), address.end(), [](unsigned char c) { return c > ' ' && c != 127; });
+    return isPlain && address.starts_with("https://") && SDL_OpenURL(address.c_str()) == 0;          // no shell reads it
+}
+
+void Device::SetClipboard(const std::string& text) {
+    clipboard = text;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Device::Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void Device::Quit() { wantsQuit = true; }
+bool Device::WantsQuit() { return wantsQuit; }
