@@ -6,6 +6,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Render.h"
 #include "engine/time/RoutineState.h"
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
@@ -31,6 +32,7 @@ void Frame::Run(float realSeconds) {
     Scenes::EndFrame();
     Layout::UpdateAll();
     CanvasesWillDraw()();
+    Render::DrawFrame();
     AudioMixer::Step();
     RoutineState::StepAll(true);
 }

@@ -31,6 +31,13 @@ bool Device::OpenWindow(const std::string& title, int width, int height) {
     return true;
 }
 
+Vec2 Device::PortraitSize() {
+    SDL_Rect room{0, 0, 1280, 1000};
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &room);
+    const float height = std::min(float(room.h) * 0.92f, float(room.w) * 2340 / 1080);       // leaves room for the title bar
+    return {height * 1080 / 2340, height};
+}
+
 void Device::CloseWindow() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
