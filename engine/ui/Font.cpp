@@ -6,6 +6,7 @@
 #include "engine/resources/Files.h"
 
 #include <cstring>
+#include <fstream>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
@@ -132,6 +133,20 @@ std::shared_ptr<FontAsset> FontAsset::Find(const std::string& name) {
     }
     made->fallbacks.push_back(CreateDynamic(FindSource(name), made->pointSize, made->padding, made->renderMode, 2048, 2048, true));
     return font = made;
+}
+
+void FontAsset::Write(const std::filesystem::path& folder, const std::string& file) const {
+    std::ofstream out(folder / (file + ".glyphs"));
+    out << pointSize << ' ' << padding << ' ' << pages.size() << ' ' << glyphs.size() << '\n';
+    for (const auto& [letter, g] : glyphs)
+        out << uint32_t(letter) << ' ' << g.advance << ' ' << g.box.x << ' ' << g.box.y << ' ' << g.box.w << ' ' << g.box.h << ' ' << g.page << ' '
+            << g.uv.x << ' ' << g.uv.y << ' ' << g.uv.w << ' ' << g.uv.h << '\n';
+    if (!out.flush()) throw InvalidOperation(file + ".glyphs can't be written.");
+    for (size_t i = 0; i < pages.size(); i++) {
+        png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pages[i]->width), .height = png_uint_32(pages[i]->height), .format = PNG_FORMAT_GRAY};
+        const auto path = folder / (file + "_" + std::to_string(i) + ".png");
+        if (!png_image_write_to_file(&image, path.c_str(), 0, pages[i]->pixels.data(), 0, nullptr)) throw InvalidOperation(path.string() + ": " + image.message);
+    }
 }
 
 std::shared_ptr<FontAsset> FontAsset::CreateDynamic(std::shared_ptr<SourceFont> source, int pointSize, int padding, std::string renderMode,

@@ -6,6 +6,7 @@
 #include "engine/base/Maths.h"
 
 #include <cstdint>
+#include <filesystem>
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -65,6 +66,7 @@ public:
     static std::shared_ptr<FontAsset> Find(const std::string& name);
     static std::shared_ptr<FontAsset> CreateDynamic(std::shared_ptr<SourceFont> source, int pointSize, int padding, std::string renderMode,
                                                     int atlasWidth, int atlasHeight, bool mayAddPages);
+    void Write(const std::filesystem::path& folder, const std::string& name) const;       // as a static one, for Find
     void ReadDefinition();                               // again, after its fallbacks changed
     static int Definitions();                            // grows with each of these: texts laid out before are out of date
 

@@ -1,0 +1,168 @@
+#include "tools/bake/pictures/Pictures.h"
+
+#include <array>
+#include <atomic>
+#include <cstring>
+#include <fstream>
+#include <librsvg/rsvg.h>
+#include <mutex>
+#include <png.h>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr int PageSize = 2048, Largest = 300;            // what is larger in a direction gets a page of its own
+constexpr int Gap = 4;                                   // around each, filled with its edge
+
+// Four bytes a pixel: red, green, blue, alpha, the colours multiplied with it.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint8_t> bytes;
+    Pixels() = default;
+    Pixels(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
+    uint8_t* At(int x, int y) { return &bytes[(size_t(y) * width + x) * 4]; }
+};
+
+struct Drawing {
+    std::string name;
+    fs::path file;
+    Pixels pixels;
+    double width = 0, height = 0;
+    std::string page;
+    int x = 0, y = 0;
+};
+
+Pixels Draw(const fs::path& file, double& width, double& height) {
+    GError* error = nullptr;
+    RsvgHandle* handle = rsvg_handle_new_from_file(file.c_str(), &error);
+    if (!handle) {
+        const std::string text = error ? error->message : "can't be read";
+        g_clear_error(&error);
+        throw std::runtime_error(file.string() + ":1: " + text);
+    }
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) throw std::runtime_error(file.string() + ":1: a drawing needs width and height");
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width)), int(std::ceil(height)));
+    cairo_t* cairo = cairo_create(surface);
+    const RsvgRectangle whole{0, 0, width, height};
+    rsvg_handle_render_document(handle, cairo, &whole, nullptr);
+    cairo_destroy(cairo);
+    g_object_unref(handle);
+    cairo_surface_flush(surface);
+    Pixels pixels(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
+    for (int y = 0; y < pixels.height; y++) {
+        const uint8_t* from = cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
+        for (int x = 0; x < pixels.width; x++, from += 4) {
+            uint8_t* to = pixels.At(x, y);
+            to[0] = from[2], to[1] = from[1], to[2] = from[0], to[3] = from[3];
+        }
+    }
+    cairo_surface_destroy(surface);
+    return pixels;
+}
+
+void Write(const fs::path& file, const Pixels& pixels) {
+    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pixels.width), .height = png_uint_32(pixels.height), .format = PNG_FORMAT_RGBA, .flags = PNG_IMAGE_FLAG_FAST};
+    if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.bytes.data(), 0, nullptr)) throw std::runtime_error(file.string() + ": " + image.message);
+}
+
+bool Read(const fs::path& file, Pixels& pixels) {
+    png_image image{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_file(&image, file.c_str())) return false;
+    image.format = PNG_FORMAT_RGBA;
+    pixels = Pixels(int(image.width), int(image.height));
+    return png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr);
+}
+
+// Drawn earlier and not changed since: read again instead of drawn again.
+void DrawOrRead(Drawing& drawing, const fs::path& kept) {
+    const fs::path file = kept / (drawing.name + ".png");
+    std::error_code none;
+    if (fs::last_write_time(file, none) == fs::last_write_time(drawing.file) && Read(file, drawing.pixels)) {
+        drawing.width = drawing.pixels.width, drawing.height = drawing.pixels.height;
+        return;
+    }
+    drawing.pixels = Draw(drawing.file, drawing.width, drawing.height);
+    Write(file, drawing.pixels);
+    fs::last_write_time(file, fs::last_write_time(drawing.file));
+}
+
+template <class Work>
+void InParallel(std::vector<Drawing>& drawings, const Work& work) {
+    std::atomic<size_t> next = 0;
+    std::exception_ptr error;
+    std::mutex guard;
+    const auto run = [&] {
+        for (size_t i; (i = next++) < drawings.size();)
+            try { work(drawings[i]); } catch (...) { const std::lock_guard lock(guard); error = std::current_exception(); }
+    };
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); i++) threads.emplace_back(run);
+    for (std::thread& thread : threads) thread.join();
+    if (error) std::rethrow_exception(error);
+}
+
+// Copies it to its place, its outermost pixels once more around it, so that nothing of a neighbour shines in.
+void Place(Drawing& drawing, Pixels& page) {
+    for (int y = -Gap; y < drawing.pixels.height + Gap; y++)
+        for (int x = -Gap; x < drawing.pixels.width + Gap; x++)
+            std::memcpy(page.At(drawing.x + x, drawing.y + y),
+                        drawing.pixels.At(std::clamp(x, 0, drawing.pixels.width - 1), std::clamp(y, 0, drawing.pixels.height - 1)), 4);
+}
+
+std::map<std::string, std::array<std::string, 4>> ReadMargins(const fs::path& file) {
+    std::map<std::string, std::array<std::string, 4>> margins;
+    std::ifstream in(file);
+    std::string name;
+    for (std::array<std::string, 4> m; in >> name >> m[0] >> m[1] >> m[2] >> m[3];) margins[name] = m;
+    return margins;
+}
+}
+
+void BakePictures(const fs::path& content, const fs::path& out) {
+    const fs::path kept = out / ".baked" / "drawings", folder = out / "pictures";
+    fs::create_directories(kept);
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    std::vector<Drawing> drawings;
+    for (const auto& entry : fs::directory_iterator(content / "pictures"))
+        if (entry.path().extension() == ".svg") drawings.push_back({entry.path().stem(), entry.path()});
+    InParallel(drawings, [&](Drawing& drawing) { DrawOrRead(drawing, kept); });
+
+    // Highest first, in rows.
+    std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) {
+        return a.pixels.height != b.pixels.height ? a.pixels.height > b.pixels.height : a.name < b.name;
+    });
+    std::vector<Pixels> pages;
+    int x = PageSize, y = PageSize, rowHeight = 0;
+    for (Drawing& drawing : drawings) {
+        const int width = drawing.pixels.width + 2 * Gap, height = drawing.pixels.height + 2 * Gap;
+        if (std::max(width, height) > Largest + 2 * Gap) continue;
+        if (x + width > PageSize) x = 0, y += rowHeight, rowHeight = height;
+        if (y + height > PageSize) pages.emplace_back(PageSize, PageSize), x = y = 0, rowHeight = height;
+        drawing.page = "page" + std::to_string(pages.size() - 1);
+        drawing.x = x + Gap, drawing.y = y + Gap;
+        Place(drawing, pages.back());
+        x += width;
+    }
+    for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".png"), pages[i]);
+    InParallel(drawings, [&](Drawing& drawing) {
+        if (drawing.page.empty()) fs::copy_file(kept / (drawing.name + ".png"), folder / (drawing.name + ".png"));
+    });
+
+    std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) { return a.name < b.name; });
+    const auto margins = ReadMargins(content / "pictures" / "slices.txt");
+    std::ofstream list(folder / "pictures.txt");
+    for (const Drawing& drawing : drawings) {
+        const bool isAlone = drawing.page.empty();
+        const double width = isAlone ? drawing.pixels.width : PageSize, height = isAlone ? drawing.pixels.height : PageSize;
+        list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
+        const auto found = margins.find(drawing.name);
+        for (int i = 0; i < 4; i++) list << ' ' << (found == margins.end() ? "0" : found->second[i]);
+        list << ' ' << (isAlone ? drawing.name : drawing.page) << ' ' << drawing.x / width << ' ' << drawing.y / height << ' '
+             << drawing.pixels.width / width << ' ' << drawing.pixels.height / height << '\n';
+    }
+    if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
+    for (const auto& [name, m] : margins)
+        if (!fs::exists(content / "pictures" / (name + ".svg"))) throw std::runtime_error((content / "pictures/slices.txt").string() + ":1: there is no picture " + name);
+}
