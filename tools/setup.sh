@@ -1,6 +1,6 @@
 # What ./play and ./check share: the packages that the game needs, and the build.
 packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libpng-dev libbullet-dev librecast-dev libfreetype-dev
-    libopenal-dev libvorbis-dev nlohmann-json3-dev libboost1.81-dev libcurl4-openssl-dev libssl-dev librsvg2-dev libgtest-dev
+    libopenal-dev libvorbis-dev nlohmann-json3-dev libboost1.81-dev libcurl4-openssl-dev libssl-dev librsvg2-dev libharfbuzz-dev libgtest-dev
     libgmock-dev libbenchmark-dev fonts-noto-cjk protobuf-compiler libgl1-mesa-dri libegl1 libgles2)
 
 Say() { printf '\033[1m%s\033[0m\n' "$*"; }

@@ -1,5 +1,6 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
 #include "tools/bake/models/BakeModels.h"
+#include "tools/bake/pictures/Pictures.h"
 #include "tools/bake/sound/Synth.h"
 
 #include <algorithm>
@@ -20,6 +21,7 @@ struct Step { std::string name; std::vector<std::string> sources; std::function<
 const std::vector<Step> steps{
     {"models", {"models"}, BakeModels},
     {"sounds", {"sounds"}, sound::BakeSounds},
+    {"pictures", {"pictures"}, BakePictures},
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& place) {
@@ -103,6 +105,7 @@ int main(int count, char** arguments) {
         fs::create_directories(out);
         CopyTexts(content, out);
         RunSteps(content, out);
+        BakeFonts(content, out);                         // looks itself whether any text has a new letter
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

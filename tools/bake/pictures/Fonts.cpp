@@ -7,6 +7,7 @@
 #include <harfbuzz/hb-subset.h>
 #include <iconv.h>
 #include <set>
+#include <utility>
 
 namespace fs = std::filesystem;
 
