@@ -1,28 +1,11 @@
 // From pixels to the places of nodes and back.
+#include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/ui/Canvas.h"
 
 static float scaleSet = 1;
 
-// Canvases in the world are seen through the main camera.
-#if __has_include("engine/render/Camera.cpp")
-#include "engine/render/Camera.h"
-static bool SeePoint(Vec3 point, Vec3& pixel) {
-    const Camera* camera = Camera::Main();
-    if (camera) pixel = camera->WorldToScreen(point);
-    return camera;
-}
-static bool SeeAlong(Vec2 pixel, Vec3& from, Vec3& direction) {
-    const Camera* camera = Camera::Main();
-    if (!camera) return false;
-    const Camera::Ray ray = camera->ScreenRay(pixel);
-    from = ray.from, direction = ray.direction;
-    return true;
-}
-#else
-static bool SeePoint(Vec3, Vec3&) { return false; }
-static bool SeeAlong(Vec2, Vec3&, Vec3&) { return false; }
-#endif
+static const Camera* Eye() { return Camera::Main(); }    // canvases in the world are seen through it
 
 void Screen::SetUnitScale(float scale) {
     scaleSet = scale > 0 ? scale : 1;
@@ -62,8 +45,7 @@ Vec2 Screen::FromWorld(const Node& rect, Vec3 point) {
         const Vec3 local = root->ToLocal(point);
         return (Vec2{local.x, local.y} - Corner(*root)) * UnitScale();
     }
-    Vec3 pixel{-1, -1, 0};
-    SeePoint(point, pixel);
+    const Vec3 pixel = Eye() ? Eye()->WorldToScreen(point) : Vec3{-1, -1, 0};
     return {pixel.x, pixel.y};
 }
 
@@ -76,7 +58,11 @@ bool Screen::ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world) {
     if (const Node* root = ScreenOf(rect)) {
         const Vec2 local = screenPoint / UnitScale() + Corner(*root);
         from = root->World().Point({local.x, local.y, 0}), direction = root->World().z;
-    } else if (!SeeAlong(screenPoint, from, direction)) return false;
+    } else {
+        if (!Eye()) return false;
+        const Camera::Ray ray = Eye()->ScreenRay(screenPoint);
+        from = ray.from, direction = ray.direction;
+    }
     const float slope = Dot(direction, normal), distance = Dot(plane.at - from, normal) / slope;
     if (!std::isfinite(distance) || (!ScreenOf(rect) && distance < 0)) return false;       // edge on, or behind the camera
     world = from + direction * distance;
@@ -100,6 +86,5 @@ bool Screen::Contains(const Node& rect, Vec2 screenPoint) {
 }
 
 float Screen::Depth(const Node& node) {
-    Vec3 pixel;
-    return SeePoint(node.Position(), pixel) ? pixel.z : 0;
+    return Eye() ? Eye()->WorldToScreen(node.Position()).z : 0;
 }
