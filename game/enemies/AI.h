@@ -17,7 +17,7 @@ class NavAgent;
 
 class AI : public BaseEnemy {
     COMPONENT(AI, BaseEnemy, MoveRandomRange, chaseBoostHitThreshold, chaseBoostHitInterval, chaseBoostSpeedMultiplier, fixedPosition,
-              limitFacingRotation, initialFacingAngle, leftRotationLimit, rightRotationLimit, extraVisibilityCheckRadius, deathEffectColor)
+              limitFacingRotation, initialFacingAngle, leftRotationLimit, rightRotationLimit, extraVisibilityCheckRadius, deathEffectColor, showsDeathClip)
 public:
     AI();
     ~AI() override;
@@ -25,13 +25,11 @@ public:
     float MoveRandomRange = 4;                           // half of the square that a foe without a circle wanders in
     Ref<EnemyMoveAreaMode> MoveAreaMode;
     Ref<EnemyAnimController> enemyAnim;
-    Ref<EnemySpawnArea> SpawnArea;                       // the circle that it comes from
     bool IsAttacking = false;                            // from the start of a blow to its end
 
     // ---- set-up
     using BaseEnemy::Init;
     void Init(AIMap* map, const AIData* runtimeData = nullptr) override;
-    void SetSpawnArea(EnemySpawnArea* spawnArea) { SpawnArea = spawnArea; }
     virtual void InitMoveAreaMode();
     bool IsTowerEnemy() const;
     bool IsBoss() const;
@@ -62,7 +60,7 @@ public:
     void ResetChaseBoost();
     void FaceTarget(Vec3 target, float lerp);
     void RefreshFacingRotationBasis(bool applyInitialRotation);
-    void SetAgentEnabled(bool isEnabled);                // after deep sleep it may find no ground: logged, and it stays where it is
+    void SetAsleep(bool isAsleep);                       // deep sleep: neither body, nor way, nor steps
 
     // ---- blows
     bool IsPlayingNormalAttack() const { return combatRuntime.State() == EnemyCombatState::PlayingAction; }
@@ -75,10 +73,8 @@ public:
     EnemyVisibilityTier VisibilityTier() const { return visibilityTier; }
     float VisibilityCheckRadius() const { return BeAttackDistance() + std::max(0.f, extraVisibilityCheckRadius); }
     void SetVisibilityTier(EnemyVisibilityTier tier, bool force);
-    void SetModelShown(bool isShown);
 
     void OnCreate() override;
-    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
     bool CanRegisterRuntimeUpdates() const override { return !IsDeepSleeping(); }
@@ -95,9 +91,9 @@ public:
     void OnDeath() override;
     void Revive(bool isRestorePos) override;
 
-protected:
-    friend class DeathState;
     virtual void PlayDeathPresentation();                // ends with DestroySelf
+
+protected:
     virtual void StartAttack(const std::string& key);
     virtual void AttackOnce(const std::string& key);
     virtual void EndAttack(const std::string& key);
@@ -105,7 +101,7 @@ protected:
 private:
     // ---- states
     IState* StateObject(AIState state);
-    void RespondToHit(const DamageResult& result);
+    void RespondToHit();
     bool TryChangeStateForHurtResponse();
 
     // ---- blows
@@ -120,8 +116,9 @@ private:
     bool CanFireActionProjectile(const BasePlayer* target) const;
 
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
-    void CountChaseBoostHit(const DamageResult& result);
-    void CollectRenderers();
+    void ShowModel(bool isShown);
+    void ShowDeathEffect() const;
+    Routine LieDown(float seconds);
 
     int chaseBoostHitThreshold = 6;                      // pushed back so often while it chases, it runs faster
     float chaseBoostHitInterval = 0.2f, chaseBoostSpeedMultiplier = 1.5f;
@@ -134,6 +131,7 @@ private:
     Quat spawnRotation, facingRotationBasis;
     float extraVisibilityCheckRadius = 0;
     Colour deathEffectColor;
+    bool showsDeathClip = false;                         // kings fall before they are gone; others vanish with the blow
 
     Ref<NavAgent> agent;
     float speed = 0;

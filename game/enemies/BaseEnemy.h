@@ -12,6 +12,7 @@
 class AIMap;
 class CapsuleCollider;
 class EnemyTip;
+class EnemySpawnArea;
 class EvtArgs;
 struct AIData;
 
@@ -23,6 +24,7 @@ public:
     EnemyBehaviorProfile BehaviorProfile;
     Ref<EnemyTip> Tip, bossTip;                          // over its head; fixed on the screen
     Ref<AIMap> m_Map;                                    // none in the tower
+    Ref<EnemySpawnArea> SpawnArea;                       // the circle that it comes from
     Vec3 InitPos;                                        // home
     bool IsSleep = false;                                // dead and away, until it returns
     float RuntimeKnockbackScale = 1;                     // on what the player's weapons push
@@ -38,6 +40,7 @@ public:
     virtual void DestroySelf();                          // removed after its death, to return later
     virtual void Hide();
     virtual void Show();
+    void SetSpawnArea(EnemySpawnArea* spawnArea);
     void SetUseBossTip(bool useFixedTip) { useBossTip = useFixedTip; }       // from the next set-up on
     void SetArrowState(bool isShow);
 
@@ -85,6 +88,7 @@ public:
     void OnDeath() override;
 
 private:
+    void RefreshFullHP();
     void SetUpBossTip();
     void ShowDamageTip(const DamageResult& result) const;
     void ShowHitEffect();

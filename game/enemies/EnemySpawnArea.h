@@ -3,6 +3,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/time/Tween.h"
+#include "game/enemies/EnemyPatrolPath.h"
 
 #include <span>
 
@@ -11,7 +12,6 @@ class AICreatTimeTip;
 class AIMap;
 class AreaModel;
 class BaseEnemy;
-class EnemyPatrolPath;
 class LineRenderer;
 class Template;
 
@@ -55,7 +55,7 @@ public:
 
 private:
     bool Build(AIMap& map, Node& parent);
-    bool FindSpawnCount(int& count, bool& isBoss, std::string& fault) const;
+    void FindSpawnCount(int& count, bool& isBoss, std::string& fault) const;
     void InitializeRuntime(AreaModel& model);
     void ReportConfigurationError(const AIMap& map, const std::string& reason) const;
     void EnsureBossRangeVisual();

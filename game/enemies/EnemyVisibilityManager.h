@@ -26,7 +26,7 @@ public:
 
 private:
     void EvaluateEnemy(AI& enemy);
-    EnemyVisibilityTier ResolveTier(const AI& enemy);
+    EnemyVisibilityTier ResolveTier(const AI& enemy) const;
 
     static inline Ref<EnemyVisibilityManager> inst;
     int checksPerFrame = 20;

@@ -12,6 +12,8 @@ public:
     void OnEnable() override { AdiustUI(); }
 
 private:
+    void OnPlayerEvolution();
+
     bool IsChangePos = true, IsChangeScale = true;
     std::vector<Vec3> PosList;                           // by rank; the last holds for all beyond
     std::vector<float> ScaleList;
