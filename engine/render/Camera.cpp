@@ -50,28 +50,5 @@ Camera::Ray Camera::ScreenRay(Vec2 pixel) const {
     return {from, (at(1) - from).Normalised()};
 }
 
-// Left, right, bottom, top, near, far.
-std::array<Camera::Plane, 6> Camera::Planes() const {
-    const Mat4 m = Projection() * Mat4(View());
-    std::array<Plane, 6> planes;
-    for (int i = 0; i < 6; i++) {
-        const int row = i / 2;
-        const float sign = i % 2 ? -1.f : 1.f;
-        const auto part = [&](int column) { return m.m[column * 4 + 3] + sign * m.m[column * 4 + row]; };
-        const Vec3 normal{part(0), part(1), part(2)};
-        const float length = std::max(normal.Length(), 1e-9f);
-        planes[i] = {normal / length, part(3) / length};
-    }
-    return planes;
-}
-
-bool Camera::Sees(const Box3& box) const {
-    const Vec3 middle = box.Middle(), half = box.Size() * 0.5f;
-    for (const Plane& plane : Planes()) {
-        const float reach = std::abs(plane.normal.x) * half.x + std::abs(plane.normal.y) * half.y + std::abs(plane.normal.z) * half.z;
-        if (Dot(plane.normal, middle) + plane.distance < -reach) return false;
-    }
-    return true;
-}
-
-RenderTexture::RenderTexture(std::string name, int width, int height) : name(std::move(name)), width(width), height(height) {}
+Frustum Camera::Seen() const { return Frustum(Projection() * Mat4(View())); }
+bool Camera::Sees(const Box3& box) const { return Seen().Touches(box); }

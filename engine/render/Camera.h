@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/object/Node.h"
-
-#include <array>
+#include "engine/render/Frustum.h"
 
 class RenderTexture;
+class Texture;
 
 // Looks along its node's forward axis. Cameras draw in the order of their depth, those with a target texture first.
 class Camera : public Component {
@@ -26,8 +26,9 @@ public:
     Vec3 WorldToViewport(Vec3 point) const;
     struct Ray { Vec3 from, direction; };
     Ray ScreenRay(Vec2 pixel) const;
-    struct Plane { Vec3 normal; float distance; };       // inside where the dot product is above -distance
-    std::array<Plane, 6> Planes() const;
+    using Plane = Frustum::Plane;
+    std::array<Plane, 6> Planes() const { return Seen().planes; }
+    Frustum Seen() const;
     bool Sees(const Box3& box) const;
 
     void OnEnable() override;
@@ -37,9 +38,8 @@ public:
 // What a camera draws for a RawImage.
 class RenderTexture {
 public:
-    RenderTexture(std::string name, int width, int height);
-    ~RenderTexture();
+    RenderTexture(std::string name, int width, int height) : name(std::move(name)), width(width), height(height) {}
     std::string name;
-    int width, height;
-    unsigned framebuffer = 0, texture = 0, depth = 0;    // of the graphics library; made when first drawn
+    const int width, height;
+    std::shared_ptr<Texture> picture;                    // its lower edge is at 0; none until it is first drawn
 };

@@ -7,6 +7,11 @@
 #include <epoxy/gl.h>
 #include <png.h>
 
+static int windows = 0;
+
+GpuObject::GpuObject() : window(windows) {}
+bool GpuObject::IsAlive() const { return window == windows; }
+
 // ---------------------------------------------------------------------------------------------------- shaders
 
 static unsigned Compile(const std::string& name, unsigned kind, const std::string& text) {
@@ -49,7 +54,7 @@ Shader::Shader(std::string shaderName, std::string_view source, std::initializer
     }
 }
 
-Shader::~Shader() { glDeleteProgram(id); }
+Shader::~Shader() { if (IsAlive()) glDeleteProgram(id); }
 
 int Shader::Place(std::string_view uniform) const {
     for (const auto& [known, place] : places) if (known == uniform) return place;
@@ -102,7 +107,7 @@ Texture::Texture(Pixels kind, int width, int height, const void* pixels, Options
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
 }
 
-Texture::~Texture() { glDeleteTextures(1, &id); }
+Texture::~Texture() { if (IsAlive()) glDeleteTextures(1, &id); }
 
 void Texture::Write(int x, int y, int w, int h, const void* pixels) {
     const PixelFormat format = FormatOf(kind);
@@ -144,6 +149,55 @@ const Texture& Texture::Page(const std::string& name) {
 
 void Texture::ForgetPages() { Pages().clear(); }
 
+// ---------------------------------------------------------------------------------------------------- targets
+
+static void CheckTarget() {
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw InvalidOperation("The graphics card can't draw into such a picture.");
+}
+
+Target::Target(const Texture& picture) : width(picture.width), height(picture.height) {
+    glGenFramebuffers(1, &id);
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    const bool isDepth = picture.kind == Pixels::Depth;
+    glFramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.id, 0);
+    const unsigned buffer = isDepth ? GL_NONE : GL_COLOR_ATTACHMENT0;
+    glDrawBuffers(1, &buffer);
+    CheckTarget();
+}
+
+Target::Target(int width, int height, int samples) : width(width), height(height) {
+    glGenFramebuffers(1, &id);
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    const auto attach = [&](unsigned& buffer, unsigned format, unsigned place) {
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    attach(colours, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    CheckTarget();
+}
+
+Target::~Target() {
+    if (!IsAlive()) return;
+    glDeleteFramebuffers(1, &id);
+    for (const unsigned buffer : {colours, depth}) if (buffer) glDeleteRenderbuffers(1, &buffer);
+}
+
+void Target::Use() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, id);
+    glViewport(0, 0, width, height);
+}
+
+void Target::CopyTo(const Target& other) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, id);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const unsigned unused = GL_DEPTH_ATTACHMENT;         // phones need not keep it
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &unused);
+}
+
 // ---------------------------------------------------------------------------------------------------- shapes
 
 static void Point(const Attribute& attribute, int size, size_t from) {
@@ -166,6 +220,7 @@ Shape::Shape(int vertexSize, std::initializer_list<Attribute> vertex, int instan
 }
 
 Shape::~Shape() {
+    if (!IsAlive()) return;
     for (const Buffer* each : {&vertices, &indices, &instances}) if (each->id) glDeleteBuffers(1, &each->id);
     glDeleteVertexArrays(1, &id);
 }
@@ -232,10 +287,13 @@ static void Switch(unsigned what, bool on) { on ? glEnable(what) : glDisable(wha
 void Gpu::SetState(const DrawState& state) {
     if (isCurrentKnown && state == current) return;
     Switch(GL_BLEND, state.blend != Blend::None);
-    if (state.blend != Blend::None) glBlendFunc(GL_ONE, state.blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    if (state.blend == Blend::Multiply) glBlendFunc(GL_ZERO, GL_SRC_COLOR);
+    else if (state.blend != Blend::None) glBlendFunc(GL_ONE, state.blend == Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    glBlendEquation(state.blend == Blend::Largest ? GL_MAX : GL_FUNC_ADD);
     Switch(GL_CULL_FACE, state.cull != Cull::None);
     if (state.cull != Cull::None) glCullFace(state.cull == Cull::Back ? GL_BACK : GL_FRONT);
     Switch(GL_DEPTH_TEST, state.depthTest);
+    glDepthFunc(state.isHidden ? GL_GREATER : GL_LEQUAL);
     glDepthMask(state.depthWrite);
     Switch(GL_POLYGON_OFFSET_FILL, state.depthOffset != 0);
     if (state.depthOffset != 0) glPolygonOffset(state.depthOffset / 2, state.depthOffset);
@@ -243,15 +301,19 @@ void Gpu::SetState(const DrawState& state) {
     isCurrentKnown = true;
 }
 
-void Gpu::Forget() { isCurrentKnown = false; }
+void Gpu::Begin() {
+    windows++;
+    isCurrentKnown = false;
+    glFrontFace(GL_CW);                                  // our space is left-handed, the library's is not
+}
 
 void Gpu::SetClip(const Rect2* pixels) {
     Switch(GL_SCISSOR_TEST, pixels);
     if (pixels) glScissor(int(pixels->x), int(pixels->y), std::max(0, int(pixels->w)), std::max(0, int(pixels->h)));
 }
 
-void Gpu::SetTarget(unsigned framebuffer, int width, int height) {
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+void Gpu::UseWindow(int width, int height) {
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);
 }
 

@@ -5,8 +5,6 @@
 //     shader.Set("uScreen", Vec2{2 / width, 2 / height});
 //     atlas.Bind(0);
 //     shape.Draw();
-//
-// Everything made here must be gone before Render::Close: let what draws own it, not statics.
 #pragma once
 
 #include "engine/base/Maths.h"
@@ -18,14 +16,24 @@
 #include <string_view>
 #include <vector>
 
+// What is made here ends with the window: it may be dropped later, but no longer used.
+class GpuObject {
+public:
+    GpuObject();
+    GpuObject(const GpuObject&) = delete;
+    GpuObject& operator=(const GpuObject&) = delete;
+    bool IsAlive() const;
+
+private:
+    int window;
+};
+
 // One source with both halves: `#ifdef VERTEX` ... `#else` ... `#endif`. Samplers are uniforms named uTexture0 to uTexture7,
 // bound to the unit of their number. Errors in it are raised with the compiler's text.
-class Shader {
+class Shader : public GpuObject {
 public:
     Shader(std::string name, std::string_view source, std::initializer_list<std::string_view> defines = {});
     ~Shader();
-    Shader(const Shader&) = delete;
-    Shader& operator=(const Shader&) = delete;
 
     void Use() const;                                    // then the values below reach it
     void Set(std::string_view uniform, float value) const;
@@ -45,14 +53,12 @@ private:
 
 enum class Pixels { Colour, Mask, Floats, Depth };       // 4 bytes; 1 byte, read as red; 4 floats; a depth that shaders compare with
 
-class Texture {
+class Texture : public GpuObject {
 public:
     struct Options { bool smooth = true, repeat = false, mipmaps = false; };
     Texture(Pixels kind, int width, int height, const void* pixels, Options options);
     Texture(Pixels kind, int width, int height, const void* pixels = nullptr) : Texture(kind, width, height, pixels, Options{}) {}
     ~Texture();
-    Texture(const Texture&) = delete;
-    Texture& operator=(const Texture&) = delete;
 
     void Write(int x, int y, int width, int height, const void* pixels);     // rows from the top of what was given
     void Bind(int unit) const;
@@ -69,6 +75,21 @@ private:
     bool hasMipmaps;
 };
 
+// What is drawn into instead of the window.
+class Target : public GpuObject {
+public:
+    explicit Target(const Texture& picture);             // colours, or depth alone
+    Target(int width, int height, int samples);          // smooth edges and depth; its colours can only be copied
+    ~Target();
+    void Use() const;
+    void CopyTo(const Target& other) const;              // of the same size
+
+    const int width, height;
+
+private:
+    unsigned id = 0, colours = 0, depth = 0;
+};
+
 // What one vertex (or one instance) consists of: the place in the shader and how it is written.
 struct Attribute {
     enum Kind : uint8_t { Float, Bytes, SignedBytes, Shorts };               // all but Float arrive as 0 to 1 or -1 to 1
@@ -78,12 +99,10 @@ struct Attribute {
 };
 
 // Triangles on the graphics card: vertices, and if wanted indices and instances. Buffers grow by themselves.
-class Shape {
+class Shape : public GpuObject {
 public:
     Shape(int vertexSize, std::initializer_list<Attribute> vertex, int instanceSize = 0, std::initializer_list<Attribute> instance = {});
     ~Shape();
-    Shape(const Shape&) = delete;
-    Shape& operator=(const Shape&) = delete;
 
     // `isSteady`: written once and drawn often. Else the old contents are thrown away, so that nobody waits for a running draw.
     void SetVertices(const void* data, size_t count, bool isSteady = false);
@@ -107,7 +126,7 @@ private:
     mutable int instanceStart = 0;
 };
 
-enum class Blend { None, Mix, Add };                     // colours come premultiplied with their alpha
+enum class Blend { None, Mix, Add, Largest, Multiply };  // colours come premultiplied with their alpha
 enum class Cull { None, Back, Front };
 
 // How the next things are drawn. Only what differs from before is told to the graphics library.
@@ -115,6 +134,7 @@ struct DrawState {
     Blend blend = Blend::None;
     Cull cull = Cull::None;
     bool depthTest = true, depthWrite = true;
+    bool isHidden = false;                               // only what lies behind something
     float depthOffset = 0;                               // polygon offset, negative is nearer
     bool operator==(const DrawState&) const = default;
 };
@@ -122,11 +142,10 @@ struct DrawState {
 namespace Gpu {
 void SetState(const DrawState& state);
 void SetClip(const Rect2* pixels);                       // from the lower left of the target; none: everywhere
-void SetTarget(unsigned framebuffer, int width, int height);                 // 0 is the window
+void UseWindow(int width, int height);                   // to draw into
 void Clear(const Colour* colour, bool depth);            // none keeps the colours
 
 struct Counts { int drawCalls = 0, triangles = 0, instances = 0; };
 Counts& Drawn();                                         // since the frame began
-// Forgets what it knows of the library's state: after somebody else has used it.
-void Forget();
+void Begin();                                            // a new window: nothing is known of its state
 }

@@ -36,8 +36,8 @@ public:
     void OnFrameEnd() override;
 
 private:
-    friend class SpriteBatch;
-    friend class ModelBatch;
+    friend class FlatBatch;
+    friend class ModelPass;
     void Emit();
     struct Particle { Vec3 at, velocity; float age, life, size, turn, spin; };
     std::vector<Particle> particles;

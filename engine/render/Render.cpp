@@ -2,7 +2,10 @@
 
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
-#include "engine/render/Gpu.h"
+#include "engine/render/Area.h"
+#include "engine/render/Camera.h"
+#include "engine/render/WorldPainter.h"
+#include "engine/time/Time.h"
 
 #include <cstdlib>
 #include <epoxy/gl.h>
@@ -10,20 +13,35 @@
 
 static bool isOpen = false;
 static Vec2 screenSize{1080, 2340};
+static std::unique_ptr<WorldPainter> painter;
+
+// The light runs from one area to the next.
+static std::string areaName;
+static Area areaFrom, area;
+static float areaSeconds = 0;
+static double areaStart = 0;
+
+static Area CurrentArea() {
+    const Camera* camera = Camera::Main();
+    if (areaName.empty()) return Area::Find(camera ? camera->area : "");
+    const float t = areaSeconds > 0 ? float((Time::RealNow() - areaStart) / areaSeconds) : 1;
+    return Area::Between(areaFrom, Area::Find(areaName), t);
+}
 
 bool Render::Open(int width, int height, bool offscreen) {
     if (isOpen) return true;
     if (offscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     if (!Device::OpenWindow("烬行", width, height)) return false;
     screenSize = Device::WindowPixels();
-    glFrontFace(GL_CW);                                  // our space is left-handed, the library's is not
-    Gpu::Forget();
+    Gpu::Begin();
+    painter = std::make_unique<WorldPainter>();
     return isOpen = true;
 }
 
 void Render::Close() {
     if (!isOpen) return;
     isOpen = false;
+    painter = nullptr;
     Texture::ForgetPages();
     Device::CloseWindow();
 }
@@ -32,12 +50,18 @@ bool Render::IsOpen() { return isOpen; }
 Vec2 Render::ScreenSize() { return screenSize; }
 void Render::SetScreenSize(int width, int height) { screenSize = {float(width), float(height)}; }
 
+void Render::SetArea(const std::string& name, float seconds) {
+    if (name == areaName) return;
+    areaFrom = CurrentArea();
+    areaName = name;
+    areaSeconds = seconds, areaStart = Time::RealNow();
+}
+
 void Render::DrawFrame() {
     if (!isOpen) return;
     Gpu::Drawn() = {};
-    Gpu::SetTarget(0, int(screenSize.x), int(screenSize.y));
-    const Colour black{0, 0, 0, 1};
-    Gpu::Clear(&black, false);
+    area = CurrentArea();
+    painter->Draw(int(screenSize.x), int(screenSize.y), area);
 }
 
 Render::Stats Render::LastStats() { return {Gpu::Drawn().drawCalls, Gpu::Drawn().triangles, Gpu::Drawn().instances}; }

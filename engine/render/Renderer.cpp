@@ -93,18 +93,23 @@ void MeshRenderer::OnSettings() {
 
 void MeshRenderer::SetModel(const std::string& name, int newGrade) {
     model = name, grade = newGrade;
-    shape = nullptr, mesh = nullptr;
+    shape = nullptr, mesh = nullptr, boundsMoves = 0;
     data = ModelData::Find(model);
 }
 
 void MeshRenderer::SetMesh(std::shared_ptr<MeshData> value) {
     mesh = std::move(value);
-    data = nullptr, shape = nullptr;
+    data = nullptr, shape = nullptr, boundsMoves = 0;
     model.clear();
 }
 
 Box3 MeshRenderer::LocalBounds() const { return mesh ? mesh->bounds : data ? data->Bounds(grade) : Box3{}; }
-Box3 MeshRenderer::Bounds() const { return Placed(LocalBounds(), GetNode().World()); }
+
+Box3 MeshRenderer::Bounds() const {
+    const Affine& pose = GetNode().World();
+    if (std::exchange(boundsMoves, GetNode().Moves()) != GetNode().Moves()) bounds = Placed(LocalBounds(), pose);
+    return bounds;
+}
 
 void MeshData::RecalculateNormals() {
     normals.assign(points.size(), {});
@@ -119,14 +124,16 @@ void MeshData::RecalculateNormals() {
     }
 }
 
-void MeshData::RecalculateBounds() {
-    if (points.empty()) return bounds = {}, void();
-    bounds = {points[0], points[0]};
+static Box3 Around(const std::vector<Vec3>& points, float margin = 0) {
+    if (points.empty()) return {};
+    Box3 box{points[0], points[0]};
     for (const Vec3 p : points) {
-        bounds.low = {std::min(bounds.low.x, p.x), std::min(bounds.low.y, p.y), std::min(bounds.low.z, p.z)};
-        bounds.high = {std::max(bounds.high.x, p.x), std::max(bounds.high.y, p.y), std::max(bounds.high.z, p.z)};
+        box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y), std::min(box.low.z, p.z)};
+        box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y), std::max(box.high.z, p.z)};
     }
+    return {box.low - Vec3::One() * margin, box.high + Vec3::One() * margin};
 }
+void MeshData::RecalculateBounds() { bounds = Around(points); }
 
 // ---------------------------------------------------------------------------------------------------- pictures and lines
 
@@ -136,12 +143,6 @@ Box3 SpriteRenderer::LocalBounds() const {
 }
 Box3 SpriteRenderer::Bounds() const { return Placed(LocalBounds(), GetNode().World()); }
 
-static Box3 Around(const std::vector<Vec3>& points, float margin) {
-    MeshData mesh;
-    mesh.points = points;
-    mesh.RecalculateBounds();
-    return {mesh.bounds.low - Vec3::One() * margin, mesh.bounds.high + Vec3::One() * margin};
-}
 Box3 LineRenderer::LocalBounds() const {
     if (!inWorld) return Around(points, width / 2);
     return Placed(Around(points, width / 2), GetNode().World().Inverse());

@@ -30,7 +30,7 @@ public:
     void OnDisable() override;
 
 protected:
-    friend class RenderWorld;
+    friend class ModelPass;
     std::vector<std::shared_ptr<Material>> materials;
     std::vector<Properties> overrides;                   // 0: all slots, then one each
     int lastSeen = -1;
@@ -53,11 +53,11 @@ public:
     void OnSettings() override;
 
 private:
-    friend class RenderWorld;
+    friend class ModelPass;
     void MakeParts();
     std::shared_ptr<const ModelData> data;
     std::vector<Ref<Node>> parts;
-    std::shared_ptr<struct ModelShape> shape;            // on the graphics card, once drawn
+    std::shared_ptr<class ModelShape> shape;             // on the graphics card, once drawn
 };
 
 // A mesh made at run time, or a model that never moves its parts (scenery: drawn together with all others of its kind).
@@ -75,10 +75,14 @@ public:
     void OnSettings() override;
 
 private:
-    friend class RenderWorld;
+    friend class ModelPass;
     std::shared_ptr<MeshData> mesh;
     std::shared_ptr<const ModelData> data;
-    std::shared_ptr<struct ModelShape> shape;            // on the graphics card, once drawn
+    std::shared_ptr<class ModelShape> shape;             // on the graphics card, once drawn
+    int shapeVersion = 0;
+    Ref<class GroundPaint> land;                         // that it stands in
+    mutable Box3 bounds;                                 // in the world, while its node rests
+    mutable uint32_t boundsMoves = 0;
 };
 
 struct MeshData {
@@ -130,7 +134,7 @@ public:
     void OnFrameEnd() override;
 
 private:
-    friend class RenderWorld;
+    friend class FlatBatch;
     struct Point { Vec3 at, side; float age; };
     std::vector<Point> points;
 };

@@ -1,0 +1,21 @@
+// Paints the ground's maps when they change, and draws the pieces of ground.
+#pragma once
+
+#include "engine/render/Gpu.h"
+
+struct Frustum;
+
+class GroundPainter {
+public:
+    GroundPainter();
+    void PaintWhatChanged();                             // before a camera begins: it draws into pictures of its own
+    void Draw(const Frustum& seen) const;                // with the ground's shader in use
+
+private:
+    void Paint(class GroundPaint& ground);
+    void Spread(GroundPaint& ground);
+    Shader paint;
+    Shape strokes;
+    size_t thingCount = 0;
+    int quietFrames = 0;
+};

@@ -1,0 +1,37 @@
+// Gathers all models that a camera shows or that throw shadows into its picture, and draws each kind in one go.
+#pragma once
+
+#include "engine/render/Gpu.h"
+#include "engine/render/ModelShape.h"
+
+struct CameraView;
+class GroundPaint;
+class MeshRenderer;
+class ModelRenderer;
+class ParticleSystem;
+class Renderer;
+class Scatter;
+
+class ModelPass {
+public:
+    void Collect(const CameraView& view);
+    void DrawShadows() const;                            // each with its own shader in use
+    void DrawSeen() const;
+    bool HasHidden() const;
+    void DrawHidden() const;                             // silhouettes, before the things that they belong to
+    void DrawAfterHidden() const;
+
+private:
+    void Add(ModelRenderer& renderer, const CameraView& view);
+    void Add(MeshRenderer& renderer, const CameraView& view);
+    void Add(Scatter& scatter, const CameraView& view);
+    void Add(const ParticleSystem& system, const CameraView& view);
+    int AddNode(const Affine& pose);
+    void AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance instance, bool isSeen, bool hasShadow);
+    void Send();
+
+    std::vector<float> nodes;                            // three rows of four each
+    std::unique_ptr<Texture> poses;
+    std::vector<std::pair<uint64_t, std::vector<std::shared_ptr<ModelShape>>>> strewn;         // by the Id of their Scatter
+    std::map<std::string, std::shared_ptr<ModelShape>, std::less<>> particles;
+};

@@ -1,0 +1,42 @@
+// A model on the graphics card, and where it is to be drawn next.
+#pragma once
+
+#include "engine/render/Gpu.h"
+#include "engine/render/ModelData.h"
+
+struct MeshData;
+
+// As the shader toy.glsl reads it.
+struct ModelInstance {
+    float firstNode, hasMovingParts, line, grey;
+    float tint[3], presence;
+    float light[3], band;
+    float embers, bandPhase, spare[2];
+};
+
+class ModelShape {
+public:
+    ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette);
+    explicit ModelShape(const MeshData& mesh);
+
+    // The same one for the same model in the same colours.
+    static std::shared_ptr<ModelShape> Find(const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours);
+    static const std::vector<ModelShape*>& All();
+    ~ModelShape();
+    bool IsAlive() const { return triangles.IsAlive(); }
+
+    // To be drawn by the next camera: seen, throwing a shadow, or both; `hidden` shows where something stands before it.
+    void Add(const ModelInstance& instance, bool isSeen, bool hasShadow);
+    void AddHidden(const ModelInstance& instance) { hidden.push_back(instance); }
+    bool HasHidden() const { return !hidden.empty(); }
+    void Send();
+    void DrawSeen() const;
+    void DrawShadows() const;
+    void DrawHidden() const;
+    void Clear();
+
+private:
+    Shape triangles;
+    int solid = 0, whole = 0;                            // indices without and with the outline
+    std::vector<ModelInstance> seen, both, shadows, hidden, sent;
+};

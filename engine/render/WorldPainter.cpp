@@ -1,0 +1,130 @@
+#include "engine/render/WorldPainter.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/CameraView.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/RenderWorld.h"
+#include "engine/time/Time.h"
+
+static constexpr std::string_view ToySource =
+#include "engine/render/shaders/toy.glsl"
+    ;
+static constexpr std::string_view FinishSource =
+#include "engine/render/shaders/finish.glsl"
+    ;
+
+static constexpr int ShadowSize = 2048, Samples = 4;
+
+WorldPainter::WorldPainter()
+    : model("model", ToySource), ground("ground", ToySource, {"GROUND"}), shadow("shadow", ToySource, {"SHADOW"}), hidden("hidden", ToySource, {"HIDDEN"}),
+      finish("finish", FinishSource), shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
+    const Vec2 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
+    whole.SetVertices(corners, 3, true);
+}
+
+const Target& WorldPainter::CanvasOf(int width, int height) {
+    for (const auto& canvas : canvases) if (canvas->width == width && canvas->height == height) return *canvas;
+    if (canvases.size() > 4) canvases.erase(canvases.begin());               // a window that is being resized leaves many behind
+    return *canvases.emplace_back(std::make_unique<Target>(width, height, Samples));
+}
+
+void WorldPainter::Draw(int width, int height, const Area& area) {
+    groundPainter.PaintWhatChanged();
+    order.assign(RenderWorld::Cameras().begin(), RenderWorld::Cameras().end());
+    std::sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+    for (const Camera* camera : order) {
+        if (!camera->target) continue;
+        RenderTexture& target = *camera->target;
+        const Target& canvas = CanvasOf(target.width, target.height);
+        Draw(*camera, Area::Find(camera->area), canvas, true);
+        if (!target.picture || !target.picture->IsAlive()) target.picture = std::make_shared<Texture>(Pixels::Colour, target.width, target.height);
+        canvas.CopyTo(Target(*target.picture));
+    }
+    bool isFirst = true;
+    for (const Camera* camera : order) if (!camera->target) Draw(*camera, area, CanvasOf(width, height), std::exchange(isFirst, false));
+    if (isFirst) {
+        Gpu::UseWindow(width, height);
+        const Colour black{0, 0, 0, 1};
+        Gpu::Clear(&black, false);
+    } else {
+        Finish(width, height);
+    }
+}
+
+void WorldPainter::Finish(int width, int height) {
+    if (!picture || picture->width != width || picture->height != height) picture = std::make_unique<Texture>(Pixels::Colour, width, height);
+    CanvasOf(width, height).CopyTo(Target(*picture));
+    Gpu::UseWindow(width, height);
+    Gpu::SetState({.depthTest = false, .depthWrite = false});
+    finish.Use();
+    finish.Set("uCorners", 1);
+    picture->Bind(0);
+    whole.Draw();
+}
+
+void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const {
+    const Area& area = view.area;
+    shader.Use();
+    shader.Set("uView", view.toScreen);
+    shader.Set("uSunView", view.toShadow);
+    shader.Set("uEye", view.eye);
+    shader.Set("uToSun", area.toSun);
+    shader.Set("uSun", area.sun);
+    shader.Set("uSky", area.sky);
+    shader.Set("uEarth", area.earth);
+    shader.Set("uRim", area.rim);
+    shader.Set("uFog", area.fog);
+    shader.Set("uFogRange", Vec3{area.fogNear, area.fogFar, 0} * view.focus + Vec3{0, 0, area.fogMost});
+    shader.Set("uPoolGlow", area.poolGlow);
+    shader.Set("uPixel", Vec2{2.f / float(canvas.width), 2.f / float(canvas.height)});
+    shader.Set("uLine", area.line * float(canvas.height) / 1920);
+    shader.Set("uShadowStep", 1.1f / ShadowSize);
+    shader.Set("uFlow", GlobalProperty(Property("_CoinFlowCycle")).x);
+    shader.Set("uTime", float(std::fmod(Time::Now(), 1000)));
+    const Lamp* lamp = Lamp::NearestTo(view.eye + view.forward * view.focus);
+    const Vec3 place = lamp ? lamp->GetNode().Position() : Vec3{};
+    shader.Set("uLamp", Vec4{place.x, place.y, place.z, lamp ? lamp->reach : 0});
+    shader.Set("uLampColour", lamp ? Linear(lamp->colour) * lamp->strength : Vec3{});
+}
+
+void WorldPainter::DrawShadows(const CameraView& view) {
+    shadowTarget.Use();
+    Gpu::Clear(nullptr, true);
+    Gpu::SetState({.cull = Cull::Back, .depthOffset = 3});
+    shadow.Use();
+    shadow.Set("uSunView", view.toShadow);
+    models.DrawShadows();
+    shadows.Bind(1);
+}
+
+void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst) {
+    const CameraView view(camera, area, ShadowSize);
+    models.Collect(view);
+    DrawShadows(view);
+
+    canvas.Use();
+    const bool hasBackground = camera.background.a > 0, isOnWindow = !camera.target;
+    const auto shown = [](float linear) { return std::pow(Clamp01(linear), 1 / 2.2f); };
+    const Colour fog{shown(area.fog.x), shown(area.fog.y), shown(area.fog.z), 1};
+    const Colour behind = hasBackground || !isOnWindow ? camera.background : fog;
+    Gpu::Clear(isFirst || hasBackground ? &behind : nullptr, true);
+
+    Gpu::SetState({.cull = Cull::Back});
+    SetLight(model, view, canvas);
+    models.DrawSeen();
+    if (models.HasHidden()) {
+        Gpu::SetState({.cull = Cull::Back, .depthWrite = false, .isHidden = true});
+        SetLight(hidden, view, canvas);
+        models.DrawHidden();
+        Gpu::SetState({.cull = Cull::Back});
+        model.Use();
+        models.DrawAfterHidden();
+    }
+    if (area.hasGround) {
+        SetLight(ground, view, canvas);
+        groundPainter.Draw(view.seen);
+    }
+    flat.Collect(view);
+    Gpu::SetState({.blend = Blend::Mix, .depthWrite = false, .depthOffset = -1});
+    flat.Draw(view.toScreen);
+}

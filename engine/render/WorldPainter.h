@@ -1,0 +1,34 @@
+// Draws what the cameras see: shadows first, then what stands, the ground, and what is flat and see-through.
+#pragma once
+
+#include "engine/render/FlatBatch.h"
+#include "engine/render/GroundPainter.h"
+#include "engine/render/ModelPass.h"
+
+struct Area;
+class Camera;
+
+class WorldPainter {
+public:
+    WorldPainter();
+    // All cameras; those without a target end up in the window.
+    void Draw(int width, int height, const Area& area);
+
+private:
+    void Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst);
+    void DrawShadows(const CameraView& view);
+    void SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const;
+    const Target& CanvasOf(int width, int height);
+    void Finish(int width, int height);
+
+    Shader model, ground, shadow, hidden, finish;
+    Texture shadows;
+    Target shadowTarget;
+    Shape whole;                                         // one triangle over all of the window
+    std::vector<std::unique_ptr<Target>> canvases;       // one for each size
+    std::unique_ptr<Texture> picture;
+    std::vector<const Camera*> order;
+    ModelPass models;
+    GroundPainter groundPainter;
+    FlatBatch flat;
+};
