@@ -15,6 +15,9 @@
 
 Frame::Steps Frame::steps{&Component::stepSlot, {}}, Frame::endSteps{&Component::endStepSlot, {}};
 std::vector<Component*> Frame::fresh;
+bool Frame::isDrawing = true;
+
+void Frame::SetDrawing(bool on) { isDrawing = on; }
 
 void Frame::Run(float realSeconds) {
     Time::Advance(realSeconds);
@@ -32,7 +35,7 @@ void Frame::Run(float realSeconds) {
     Scenes::EndFrame();
     Layout::UpdateAll();
     CanvasesWillDraw()();
-    Render::DrawFrame();
+    if (isDrawing) Render::DrawFrame();
     AudioMixer::Step();
     RoutineState::StepAll(true);
 }

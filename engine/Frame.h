@@ -8,6 +8,7 @@
 class Frame {
 public:
     static void Run(float realSeconds);
+    static void SetDrawing(bool on);                     // false: nothing is drawn although there is a window
     static void Pause(bool isPaused);                    // tells every component
     static void Focus(bool hasFocus);
     static void Quit();                                  // tells every component, then destroys all scenes
@@ -25,5 +26,6 @@ private:
     };
     static void StartNew();
     static Steps steps, endSteps;
+    static bool isDrawing;
     static std::vector<Component*> fresh;                // not started yet
 };

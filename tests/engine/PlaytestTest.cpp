@@ -1,0 +1,41 @@
+#include "engine/resources/Files.h"
+#include "engine/ui/Controls.h"
+#include "tools/playtest/Playtest.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / "playtest";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder / "scenes");
+    std::filesystem::create_directories(folder / "templates");
+    std::ofstream(folder / "scenes/S0.tree") << "S0\n"
+                                                "  Screen | fill | Canvas isScreen\n"
+                                                "    Sign | centre 0 400, top 100 100 | Label text=\"等级 3\"\n"
+                                                "    A | centre 0 400, middle 0 100 | Button | Image\n"
+                                                "    B | centre 0 400, middle 300 100 | Button | Image\n"
+                                                "    Lid | centre 0 400, middle 300 100 | Image touch\n"
+                                                "    Far | centre 2000 400, middle 0 100 | Button | Image\n"
+                                                "    Hidden | off\n";
+    for (const char* file : {"styles.txt", "palette.txt"}) std::filesystem::copy_file(std::filesystem::path("content") / file, folder / file);
+    Files::SetRoot(folder);
+    {
+        Playtest play({.save = folder / "save"});
+        play.Do("wait for Screen/A");
+        Playtest::Find("Screen/A")->Need<Button>().onClick.Add([] { Playtest::Find("Hidden")->SetActive(true); });
+        play.Do("expect text Sign has 等级");
+        play.Do("expect shown Hidden is no");
+        play.Do("tap A");
+        play.Do("expect shown Hidden is yes");
+        for (const auto& [command, reason] : {std::pair{"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"}, {"tap None", "there is no None"},
+                                              {"expect text Sign is 4", "it is 等级 3"}, {"wait for None up to 1", "after 1 seconds still not"}, {"jump", "unknown command jump"}}) {
+            try {
+                play.Do(command);
+                ADD_FAILURE() << command;
+            } catch (const std::exception& error) { EXPECT_EQ(std::string(error.what()), reason); }
+        }
+    }
+    std::filesystem::remove_all(folder);
+}

@@ -1,0 +1,287 @@
+#include "tools/playtest/Playtest.h"
+
+#include "engine/Frame.h"
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/Window.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/object/Scene.h"
+#include "engine/object/TextTree.h"
+#include "engine/render/Render.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Touches.h"
+#include "tools/playtest/Game.h"
+
+#include <cstdio>
+#include <iostream>
+#include <thread>
+
+namespace {
+constexpr int LocalOffset = 8 * 3600;
+
+[[noreturn]] void Fail(const std::string& reason) { throw InvalidOperation(reason); }
+std::string Plain(const std::string& word) { return Value{word, "the command"}.Text(); }
+double Number(const std::string& word) { return Value{word, "the command"}.Number(); }
+
+// Takes "up to 30" or "within 2" off the end of a command.
+double TakeOption(std::vector<std::string>& words, const std::vector<std::string>& name, double otherwise) {
+    const size_t count = name.size() + 1;
+    if (words.size() <= count || !std::equal(name.begin(), name.end(), words.end() - int(count))) return otherwise;
+    const double value = Number(words.back());
+    words.resize(words.size() - count);
+    return value;
+}
+
+std::string Round(double value) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.6g", value);
+    return text;
+}
+
+Node& Need(const std::string& path) {
+    if (Node* node = Playtest::Find(path)) return *node;
+    Fail("there is no " + path);
+}
+
+// Where a finger would go: (x, y) in units from the lower left, or the middle of a node.
+Vec2 PointOf(const std::string& place) {
+    if (place[0] == '(') {
+        Vec2 point;
+        TemplateScope none;
+        ReadValue(Value{place, "the command"}, point, none);
+        return point * Screen::UnitScale();
+    }
+    Node& node = Need(Plain(place));
+    if (!node.IsActive()) Fail(place + " is not shown");
+    const Vec2 middle = node.GetRect() ? node.GetRect()->Area().Middle() : Vec2{};
+    return Screen::FromWorld(node, node.World().Point({middle.x, middle.y, 0}));
+}
+
+// A finger that would miss is a fault of the screen or of the script.
+void CheckReach(const std::string& place, Vec2 point) {
+    const Vec2 screen = Render::ScreenSize();
+    if (point.x < 0 || point.y < 0 || point.x > screen.x || point.y > screen.y) Fail(place + " lies outside the screen");
+    if (place[0] == '(') return;
+    const Node& node = Need(Plain(place));
+    const std::vector<TouchHit> hits = Touches::AllAt(point);
+    if (hits.empty()) Fail(place + " doesn't answer to a finger");
+    const Node& top = *hits[0].node;
+    if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>()) Fail(place + " is covered by " + top.name);
+}
+}
+
+Playtest::Playtest(Options given) : options(std::move(given)) {
+    std::filesystem::create_directories(options.save);
+    Device::SetDataFolder(options.save);
+    Time::SetCalendar(options.calendar, LocalOffset);
+    logSink = Log::AddSink([this](LogLevel, std::string_view line) { log.emplace_back(line); });
+    if (options.showsWindow && !Render::Open(int(Device::PortraitSize().x), int(Device::PortraitSize().y), false)) Fail("there is no display");
+    StartGame();
+    Step();
+}
+
+Playtest::~Playtest() {
+    Frame::Quit();
+    Log::RemoveSink(logSink);
+}
+
+Playtest::Options Playtest::Here() const {
+    Options here = options;
+    here.calendar = Time::UtcSeconds();
+    return here;
+}
+
+void Playtest::Step() {
+    const double seconds = 1.0 / options.rate;
+    Frame::Run(float(seconds));
+    played += seconds;
+    if (!options.showsWindow) return;
+    Device::ShowFrame();
+    if (!Device::PollEvents()) Fail("the window was closed");
+    std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+}
+
+void Playtest::Pass(double seconds) {
+    const int frames = std::max(1, int(seconds * options.rate + 0.5));
+    for (int i = 0; i < frames; i++) Step();
+}
+
+void Playtest::Do(const std::string& line) {
+    const Words words = SplitOutside(line, ' ');
+    if (words.empty() || words[0][0] == '#' || line == "restart") return;    // who runs the script starts the game again
+    const std::string& command = words[0];
+    const Words rest(words.begin() + 1, words.end());
+    const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
+    if (command == "wait") need(1), Wait(rest);
+    else if (command == "tap") need(1), Tap(rest[0], 0.05);
+    else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
+    else if (command == "drag") need(3), Drag(rest);
+    else if (command == "walk") need(2), Walk(rest);
+    else if (command == "clock") need(2), SetClock(rest);
+    else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
+    else if (command == "picture") need(1), Save(Plain(rest[0]));
+    else if (command == "print") need(1), std::cout << line.substr(6) << " = " << Read(rest) << std::endl;
+    else if (command == "expect") need(3), Expect(rest);
+    else Fail("unknown command " + command);
+}
+
+// ---------------------------------------------------------------------------------------------------- looking
+
+Node* Playtest::Find(const std::string& path) {
+    const size_t slash = path.find('/');
+    const std::string first = path.substr(0, slash);
+    Node* found = nullptr;
+    for (Scene* scene : {&Scenes::Surviving(), &Scenes::Current()})
+        for (const auto& root : scene->roots)
+            root->ForEachBelow([&](Node& node) {
+                if (node.name != first || (found && found->IsActive())) return;
+                Node* match = slash == std::string::npos ? &node : node.Find(path.substr(slash + 1));
+                if (match && (!found || match->IsActive())) found = match;
+            });
+    return found;
+}
+
+std::string Playtest::Read(const Words& words) {
+    const std::string& what = words[0];
+    if (words.size() == 1) {
+        if (const auto value = GameValue(what)) return *value;
+        Fail("there is no value " + what);
+    }
+    const std::string path = Plain(words[1]);
+    if (what == "shown") {
+        const Node* node = Find(path);
+        return node && node->IsActive() ? "yes" : "no";
+    }
+    Node& node = Need(path);
+    if (what == "text") {
+        const Label* label = node.GetInChildren<Label>(false);
+        if (!label) Fail(path + " shows no text");
+        return label->Text();
+    }
+    if (what == "fill") return Round(node.Need<Image>().FillAmount());
+    if (what == "children") {
+        int count = 0;
+        for (int i = 0; i < node.ChildCount(); i++) count += node.Child(i).IsActiveSelf();
+        return std::to_string(count);
+    }
+    const Vec3 at = node.Position();
+    if (what == "position") return Round(at.x) + " " + Round(at.y) + " " + Round(at.z);
+    if (what == "distance" && words.size() > 2) return Round(Distance(at, Need(Plain(words[2])).Position()));
+    Fail("unknown value " + what);
+}
+
+static bool Holds(const std::vector<std::string>& words, std::string& found) {
+    constexpr std::string_view relations[] = {"is", "has", "above", "below"};
+    const std::string &relation = words[words.size() - 2], wanted = Plain(words.back());
+    if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations)) Fail("compare with is, has, above or below");
+    found = Playtest::Read({words.begin(), words.end() - 2});
+    if (relation == "is") return found == wanted;
+    if (relation == "has") return found.find(wanted) != std::string::npos;
+    const double value = std::strtod(found.c_str(), nullptr);
+    return relation == "above" ? value > Number(wanted) : value < Number(wanted);
+}
+
+void Playtest::Expect(const Words& words) const {
+    std::string found;
+    if (!Holds(words, found)) Fail("it is " + found);
+}
+
+void Playtest::Wait(const Words& given) {
+    if (given.size() == 1) return Pass(Number(given[0]));
+    Words words = given;
+    const double limit = TakeOption(words, {"up", "to"}, 30), end = played + limit;
+    std::string found = "nothing";
+    const auto isThere = [&] {
+        if (words[0] == "for") return Read({"shown", words[1]}) == "yes";
+        if (words[0] == "until") return Holds({words.begin() + 1, words.end()}, found);
+        if (words[0] != "log") Fail("wait for a node, until a value, or log \"text\"");
+        const auto line = std::find_if(log.begin(), log.end(), [&](const std::string& each) { return each.find(Plain(words[1])) != std::string::npos; });
+        if (line == log.end()) return false;
+        log.erase(log.begin(), line + 1);
+        return true;
+    };
+    while (!isThere()) {
+        if (played > end) Fail("after " + Round(limit) + " seconds still not" + (words[0] == "until" ? "; it is " + found : ""));
+        Step();
+    }
+}
+
+void Playtest::Save(const std::string& picture) {
+    const Vec2 size = Render::ScreenSize();
+    if (!Render::IsOpen() && !Render::Open(int(size.x), int(size.y), true)) Fail("nothing can be drawn here");
+    Frame::SetDrawing(true);
+    Step();
+    Frame::SetDrawing(options.showsWindow);
+    if (!Render::SavePicture((options.pictures / picture).string())) Fail("the picture can't be written");
+}
+
+// ---------------------------------------------------------------------------------------------------- acting
+
+void Playtest::Tap(const std::string& place, double seconds) {
+    const Vec2 point = PointOf(place);
+    CheckReach(place, point);
+    Touches::Press(0, point);
+    Pass(seconds);
+    Touches::Release(0, point);
+    Step();
+}
+
+void Playtest::Drag(const Words& words) {
+    if (words[1] != "to") Fail("drag one place to another");
+    const Vec2 from = PointOf(words[0]), to = PointOf(words[2]);
+    CheckReach(words[0], from);
+    Touches::Press(0, from);
+    Step();
+    const int frames = std::max(2, int((words.size() > 3 ? Number(words[3]) : 0.3) * options.rate));
+    for (int i = 1; i <= frames; i++) {
+        Touches::Move(0, Lerp(from, to, float(i) / float(frames)));
+        Step();
+    }
+    Pass(0.1);                                           // a list would fly on
+    Touches::Release(0, to);
+    Step();
+}
+
+// The finger on the joystick steers along the way that the hero could walk.
+void Playtest::Walk(const Words& given) {
+    Words words = given;
+    const double limit = TakeOption(words, {"up", "to"}, 60), end = played + limit, near = TakeOption(words, {"within"}, 0.5);
+    if (words[0] != "to" || words.size() != 2) Fail("walk to a node or to (x, z)");
+    const Ref<Node> node = words[1][0] == '(' ? nullptr : &Need(Plain(words[1]));
+    Vec2 place;
+    TemplateScope none;
+    if (!node) ReadValue(Value{words[1], "the command"}, place, none);
+
+    const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);
+    if (!joystick) Fail("there is no joystick");
+    const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
+    const std::vector<TouchHit> hits = Touches::AllAt(start);
+    if (hits.empty() || !hits[0].node->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : hits[0].node->name));
+    Touches::Press(0, start);
+    std::string reason;
+    NavPath path;
+    while (true) {
+        const Node* hero = Hero();
+        if (!hero) { reason = "there is no hero"; break; }
+        const Vec3 at = hero->Position(), target = node ? node->Position() : Vec3{place.x, at.y, place.y};
+        if (Distance(at.XZ(), target.XZ()) <= near) break;
+        if (played > end) { reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z); break; }
+        Vec3 next = target;
+        if (Navigation::FindPath(at, target, Areas::All, path))
+            for (size_t i = path.corners.size(); i-- > 1;) if (Distance(path.corners[i].XZ(), at.XZ()) > 0.3f) next = path.corners[i];
+        Touches::Move(0, start + (next - at).XZ().Normalised() * joystick->reach * Screen::UnitScale());
+        Step();
+    }
+    Touches::Release(0, start);
+    Step();
+    if (!reason.empty()) Fail(reason);
+}
+
+void Playtest::SetClock(const Words& words) {
+    DateTime date;
+    if (std::sscanf((words[0] + " " + words[1]).c_str(), "%d-%d-%d %d:%d:%d", &date.year, &date.month, &date.day, &date.hour, &date.minute, &date.second) < 5)
+        Fail("write clock 2026-01-05 08:00:00");
+    Time::SetCalendar(Time::SecondsOf(date) - LocalOffset, LocalOffset);
+}

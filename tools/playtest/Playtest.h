@@ -1,0 +1,45 @@
+// Plays the game as a player does: taps, drags, walks, waits and looks. README.md describes the commands.
+#pragma once
+
+#include "engine/object/Node.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+class Playtest {
+public:
+    struct Options {
+        std::filesystem::path save;                      // the folder of the save
+        std::filesystem::path pictures = ".";
+        int64_t calendar = 1767571200;                   // UTC; in the game it is 2026-01-05 08:00
+        int rate = 90;                                   // frames a second
+        bool showsWindow = false;
+    };
+    explicit Playtest(Options options);
+    ~Playtest();
+
+    void Do(const std::string& line);                    // raises InvalidOperation with the reason when it can't be done or isn't so
+    void Pass(double seconds);
+    double Played() const { return played; }
+    Options Here() const;                                // to go on in another process
+
+    static Node* Find(const std::string& path);          // an active one if there is any
+    static std::string Read(const std::vector<std::string>& words);          // a value, see README.md
+
+private:
+    using Words = std::vector<std::string>;
+    void Step();
+    void Wait(const Words& words);
+    void Tap(const std::string& place, double seconds);
+    void Drag(const Words& words);
+    void Walk(const Words& words);
+    void SetClock(const Words& words);
+    void Save(const std::string& picture);
+    void Expect(const Words& words) const;
+
+    Options options;
+    double played = 0;
+    int logSink = 0;
+    std::vector<std::string> log;                        // since the last line that was waited for
+};

@@ -1,0 +1,107 @@
+// playtest [options] SCRIPT: plays the game from a script. README.md describes both.
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/resources/Files.h"
+#include "tools/playtest/Playtest.h"
+
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <iostream>
+#include <unistd.h>
+
+namespace {
+struct Run {
+    Playtest::Options options;
+    std::string script;
+    int from = 0;                                        // lines that another process has done
+    bool isTemporary = true, showsLog = false;
+    double played = 0;
+};
+
+Run ReadArguments(int count, char** arguments) {
+    Run run;
+    for (int i = 1; i < count; i++) {
+        const std::string name = arguments[i];
+        const auto value = [&] {
+            if (i + 1 >= count) throw ArgumentError(name + " needs a value");
+            return std::string(arguments[++i]);
+        };
+        if (name == "--save") run.options.save = value(), run.isTemporary = false;
+        else if (name == "--pictures") run.options.pictures = value();
+        else if (name == "--content") Files::SetRoot(value());
+        else if (name == "--rate") run.options.rate = std::stoi(value());
+        else if (name == "--window") run.options.showsWindow = true;
+        else if (name == "--log") run.showsLog = true;
+        else if (name == "--from") run.from = std::stoi(value());            // these three: from before a restart
+        else if (name == "--at") run.options.calendar = std::stoll(value());
+        else if (name == "--played") run.played = std::stod(value());
+        else if (name == "--temporary") run.isTemporary = true;
+        else if (name.starts_with("--")) throw ArgumentError("unknown option " + name);
+        else run.script = name;
+    }
+    if (run.script.empty()) throw ArgumentError("which script?");
+    if (run.options.save.empty()) run.options.save = std::filesystem::temp_directory_path() / ("playtest-" + std::to_string(getpid()));
+    return run;
+}
+
+// A new process with the same save, as when a player closes the game and opens it again.
+[[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
+    std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
+                                   "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played), run.script};
+    if (run.isTemporary) words.push_back("--temporary");
+    if (run.showsLog) words.push_back("--log");
+    if (here.showsWindow) words.push_back("--window");
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    std::cout.flush();
+    execv("/proc/self/exe", arguments.data());
+    throw InvalidOperation(std::strerror(errno));
+}
+
+int Play(const Run& run) {
+    std::ifstream file(run.script);
+    if (!file) throw ArgumentError(run.script + ": no such script");
+    Log::SetConsole(run.showsLog);
+    Random().Seed(uint64_t(run.from) + 1);
+    int errors = 0;
+    Log::AddSink([&](LogLevel level, std::string_view text) {
+        if (level == LogLevel::Error && errors++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
+    });
+
+    Playtest::Options here = run.options;
+    double played = run.played;
+    int number = 0;
+    bool startsAgain = false;
+    std::string line, reason;
+    {
+        Playtest play(run.options);
+        try {
+            while (!startsAgain && std::getline(file, line)) {
+                if (++number <= run.from) continue;
+                startsAgain = line == "restart";
+                play.Do(line);
+            }
+        } catch (const std::exception& error) { reason = error.what(); }
+        here = play.Here();
+        played += play.Played();
+    }
+    if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
+    else if (startsAgain) StartAgain(run, here, number, played);
+    if (run.isTemporary) std::filesystem::remove_all(here.save);
+    std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, errors);
+    return reason.empty() ? 0 : 1;
+}
+}
+
+int main(int count, char** arguments) {
+    try {
+        const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
+        Files::SetRoot(folder.parent_path() / "content");
+        return Play(ReadArguments(count, arguments));
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
+}
