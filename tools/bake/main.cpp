@@ -2,6 +2,7 @@
 #include "tools/bake/models/BakeModels.h"
 #include "tools/bake/pictures/Pictures.h"
 #include "tools/bake/sound/Synth.h"
+#include "tools/bake/tables/BakeTables.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -22,6 +23,7 @@ const std::vector<Step> steps{
     {"models", {"models"}, BakeModels},
     {"sounds", {"sounds"}, sound::BakeSounds},
     {"pictures", {"pictures"}, BakePictures},
+    {"tables", {"tables"}, BakeTables},
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& place) {

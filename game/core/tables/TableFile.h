@@ -1,4 +1,4 @@
-// The tables as the game reads them: one file, laid out by content/tables.proto.
+// The tables as the game reads them: one file, laid out by content/tables/tables.proto.
 #pragma once
 
 #include <string>

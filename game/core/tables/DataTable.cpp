@@ -1,0 +1,30 @@
+#include "game/core/tables/DataTable.h"
+
+static std::vector<std::string> Split(std::string_view text, char at) {
+    std::vector<std::string> parts;
+    for (size_t begin = 0; begin <= text.size();) {
+        const size_t end = std::min(text.find(at, begin), text.size());
+        parts.emplace_back(text.substr(begin, end - begin));
+        begin = end + 1;
+    }
+    return parts;
+}
+
+DataRow::DataRow(std::string_view line) : std::vector<std::string>(Split(line, '\t')) {}
+
+const std::string& DataRow::Pull() {
+    if (pullIndex >= int(size())) throw ArgumentOutOfRange("index", "a cell is missing");
+    return (*this)[size_t(pullIndex++)];
+}
+
+void DataRow::Fail(std::string_view cell) { throw FormatError("\"" + std::string(cell) + "\" doesn't fit this column"); }
+
+DataTable::DataTable(std::string_view text) {
+    int number = 0;
+    for (std::string& line : Split(text, '\n')) {
+        number++;
+        while (line.ends_with('\r')) line.pop_back();
+        if (line.empty() || line.starts_with("//")) continue;
+        emplace_back(std::string_view(line)).line = number;
+    }
+}

@@ -1,0 +1,58 @@
+#include "tests/core/CoreTest.h"
+
+#include "engine/Frame.h"
+#include "engine/resources/Files.h"
+#include "engine/time/Time.h"
+#include "game/core/SaveFile.h"
+#include "tools/bake/tables/BakeTables.h"
+
+#include <fstream>
+
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+// The game's content, with the tables as they are written at this moment.
+static fs::path MakeContent() {
+    const fs::path folder = fs::temp_directory_path() / ("emberwalk-content-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    for (const auto& entry : fs::directory_iterator("content"))
+        fs::create_directory_symlink(fs::absolute(entry.path()), folder / entry.path().filename());
+    BakeTables("content", folder);
+    static const struct Removal { fs::path folder; ~Removal() { fs::remove_all(folder); } } removal{folder};
+    return folder;
+}
+
+CoreTest::CoreTest() {
+    static const fs::path content = MakeContent();
+    Files::SetRoot(content);
+    folder = fs::temp_directory_path() / ("emberwalk-test-" + std::to_string(getpid()));
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    SetSaveFile(folder / "save.json");
+    sink = Log::AddSink([this](LogLevel, std::string_view line) { log.append(line) += '\n'; });
+    Time::SetCalendar(Noon);
+}
+
+CoreTest::~CoreTest() {
+    Frame::Quit();
+    Log::RemoveSink(sink);
+    fs::remove_all(folder);
+}
+
+void CoreTest::Restart(int64_t utcSeconds) {
+    DataContral::ResetSaveSession();
+    Time::SetCalendar(utcSeconds);
+    DataContral::LoadData();
+}
+
+std::string CoreTest::SaveText() const {
+    std::ifstream in(folder / "save.json", std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+void CoreTest::WriteSave(const std::string& text) const { std::ofstream(folder / "save.json", std::ios::binary) << text; }
+
+void CoreTest::Play(float seconds, float frame) {
+    for (float t = 0; t < seconds - frame / 2; t += frame) Frame::Run(frame);
+}

@@ -1,0 +1,136 @@
+#include "engine/resources/Files.h"
+#include "game/core/tables/DataTable.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableFile.h"
+#include "tests/core/CoreTest.h"
+#include "tools/bake/tables/BakeTables.h"
+#include "tools/bake/tables/Rules.h"
+
+#include <fstream>
+
+class TablesTest : public CoreTest {};
+
+TEST_F(TablesTest, ComeBackFromTheFileAsTheyWere) {
+    const std::string bytes = *Files::Read("ExcleData/GameConfigurations");
+    const GameConfigurations tables = TableFile::Read(bytes);
+    EXPECT_EQ(TableFile::Write(tables), bytes);
+    EXPECT_EQ(tables.m_TowerEnemyData.size(), 400u);
+    EXPECT_EQ(FindRow(tables.m_AIData, &AIData::ID, 6108)->Name, "赤髯古魔");
+}
+
+// The schema that others read the file with knows every field by the same name and number.
+TEST_F(TablesTest, TheSchemaReadsTheFile) {
+    const std::string decoded = (folder / "decoded").string();
+    const std::string command = "protoc --decode=GameConfigurations -I content/tables tables.proto < '" +
+                                (Files::Root() / "ExcleData/GameConfigurations").string() + "' > '" + decoded + "'";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    std::ifstream in(decoded);
+    const std::string text{std::istreambuf_iterator<char>(in), {}};
+    EXPECT_NE(text.find("m_AIData {\n  ID: 1001\n"), std::string::npos);
+    EXPECT_EQ(text.find("\n  1: "), std::string::npos);  // a field without a name
+
+    std::ifstream schema("content/tables/tables.proto");
+    const std::string proto{std::istreambuf_iterator<char>(schema), {}};
+    int number = 0;
+    const GameConfigurations tables;
+    ForEachField(tables, [&]<class Row>(std::string_view name, const std::vector<Row>&) {
+        EXPECT_NE(proto.find(" " + std::string(name) + " = " + std::to_string(++number) + ";"), std::string::npos) << name;
+        const size_t message = proto.find("message " + std::string(name.substr(2)) + " {");
+        const std::string fields = proto.substr(message, proto.find('}', message) - message);
+        int field = 0;
+        const Row row;
+        ForEachField(row, [&](std::string_view column, const auto&) {
+            EXPECT_NE(fields.find(" " + std::string(column) + " = " + std::to_string(++field) + ";"), std::string::npos) << name << " " << column;
+        });
+        EXPECT_EQ(std::ranges::count(fields, ';'), field) << name;
+    });
+}
+
+TEST_F(TablesTest, BytesOfOtherWriters) {
+    using namespace std::string_literals;
+    // Table 23 in two runs with an unknown field between them; its list packed, then single; -1 in ten bytes.
+    const std::string first = "\x08\x01\x10\xff\xff\xff\xff\xff\xff\xff\xff\xff\x01\x1a\x02\x03\x04"s, second = "\x08\x02\x18\x05"s;
+    const auto table = [](const std::string& row) { return "\xba\x01"s + char(row.size()) + row; };
+    const GameConfigurations read = TableFile::Read(table(first) + "\xc2\x3e\x01x"s + table(second));
+    ASSERT_EQ(read.m_SceneBoxRefreshData.size(), 2u);
+    EXPECT_EQ(read.m_SceneBoxRefreshData[0].RefreshTime, -1);
+    EXPECT_EQ(read.m_SceneBoxRefreshData[0].BoxLoopList, (std::vector{3, 4}));
+    EXPECT_EQ(read.m_SceneBoxRefreshData[1].BoxLoopList, std::vector{5});
+    EXPECT_THROW(TableFile::Read(table(first).substr(0, 12)), FormatError);
+    EXPECT_THROW(TableFile::Read(table("\x0a\x01\x01"s + "\x0d"s)), FormatError);        // a text where a number belongs
+}
+
+TEST_F(TablesTest, TextRows) {
+    DataTable table("// ID\tName\r\n\r\n1\t0\t1\tWeapon\t20001\t1\t备注\n1\t0\t2\t2\t20001\t1\t\n1\tx\n");
+    ASSERT_EQ(table.size(), 3u);
+    const auto row = ReadTableRow<InitialRewardData>(table[0]);
+    EXPECT_EQ(row.RewardType, BaseItemType::Weapon);
+    EXPECT_EQ(row.Remark, "备注");
+    EXPECT_EQ(ReadTableRow<InitialRewardData>(table[1]).RewardType, BaseItemType::Weapon);
+    EXPECT_THROW(ReadTableRow<InitialRewardData>(table[2]), FormatError);
+    EXPECT_EQ(table[2].LastPulledColumnIndex(), 1);
+    DataRow cells(std::vector<std::string>{" ", "", "0", "1"});
+    EXPECT_TRUE(cells.Pull<std::vector<float>>().empty());
+    EXPECT_THROW(cells.Pull<std::vector<int>>(), FormatError);
+    EXPECT_FALSE(cells.Pull<bool>());
+    EXPECT_TRUE(cells.Pull<bool>());
+    EXPECT_THROW(cells.Pull<int>(), ArgumentOutOfRange);
+}
+
+// One spoilt value each: the build must name table and rule.
+TEST_F(TablesTest, BrokenRulesAreNamed) {
+    struct Case { const char* table; const char* rule; std::function<void(GameConfigurations&)> spoil; };
+    const Case cases[]{
+        {"UpgradeItemData", "top level", [](auto& t) { std::erase_if(t.m_BaseUpgradeData, [](auto& r) { return r.ID == 1001 && r.LV == 500; }); }},
+        {"UpgradeItemData", "currency changes", [](auto& t) { t.m_BaseUpgradeData[3].MainConsumeType = CurrencyType::Diamond; }},
+        {"UpgradeItemData", "same attribute", [](auto& t) { t.m_UpgradeItemData[1].Attribute = t.m_UpgradeItemData[0].Attribute; }},
+        {"AdvancedData", "twice", [](auto& t) { t.m_AdvancedData[0].ConsumeType2 = t.m_AdvancedData[0].ConsumeType1; }},
+        {"WeaponGradeData", "never falls", [](auto& t) { t.m_WeaponGradeData[3].MaxLv = 12; }},
+        {"WeaponValueData", "level 49", [](auto& t) { t.m_WeaponValueData.pop_back(); }},
+        {"ShopWeaponBoxData", "forced", [](auto& t) { t.m_ShopWeaponBoxData[1].PityInfo = {3, 4}; }},
+        {"AIData", "more pieces", [](auto& t) { t.m_AIData[0].CoinOBJNum = 50; }},
+        {"AIData", "no area", [](auto& t) { t.m_AIData[0].ID = 7001; }},
+        {"WeaponItemData", "icon", [](auto& t) { t.m_WeaponItemData[0].Image = t.m_AIData[0].AssetName; }},
+        {"TowerLayerData", "box", [](auto& t) { t.m_TowerBoxData.clear(); }},
+        {"TaskData", "CustomValue", [](auto& t) { t.m_TaskData[1].CustomValue = 1999; }},
+        {"LVData", "in order", [](auto& t) { std::swap(t.m_LVData[4], t.m_LVData[5]); }},
+    };
+    const GameConfigurations sound = ReadTables("content");
+    for (const Case& each : cases) {
+        GameConfigurations tables = sound;
+        each.spoil(tables);
+        Faults faults;
+        for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
+        std::string all;
+        for (const std::string& fault : faults.List()) all += fault + "\n";
+        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv, row "), std::string::npos) << each.table << " " << each.rule << "\n" << all;
+        EXPECT_NE(all.find(each.rule), std::string::npos) << each.table << "\n" << all;
+    }
+}
+
+TEST_F(TablesTest, RewardsOfTheFirstTimes) {
+    GameConfigurations tables = ReadTables("content");
+    tables.ValidateInitialRewards();
+    EXPECT_EQ(tables.TryGetInitialReward(1, 0, 9)->RewardID, 302);
+    EXPECT_EQ(tables.TryGetInitialReward(1, 0, 10), nullptr);
+    EXPECT_EQ(tables.TryGetInitialReward(3, 1003, 0), nullptr);
+    EXPECT_THROW(tables.TryGetInitialReward(1, 0, -1), InvalidOperation);
+
+    using Row = InitialRewardData;
+    struct { std::vector<Row> rows; std::string error; } const cases[]{
+        {{}, "初始奖励表未导出，请执行 Sheetsmith Step 2。"},
+        {{{1, 0, 1, BaseItemType::Weapon, 301, 1}, {1, 0, 3, BaseItemType::Weapon, 301, 1}}, "初始奖励次数存在重复或缺项，来源:1 ID:0"},
+        {{{3, 1003, 1, BaseItemType::Weapon, 301, 1}}, "初始奖励配置非法：来源、次数或数量不合法。"},
+        {{{1, 0, 1, BaseItemType::Currency, 0, 1}}, "初始奖励仅支持武器和强化卷轴，ID:0"},
+        {{{1, 0, 1, BaseItemType::Weapon, 301, 2}}, "初始奖励武器不存在、ID重复或数量不是1，ID:301"},
+    };
+    for (const auto& each : cases) {
+        tables.m_InitialRewardData = each.rows;
+        try {
+            tables.ValidateInitialRewards();
+            ADD_FAILURE() << each.error;
+        } catch (const InvalidOperation& error) {
+            EXPECT_EQ(error.what(), each.error);
+        }
+    }
+}

@@ -1,0 +1,65 @@
+#include "tools/bake/tables/BakeTables.h"
+
+#include "game/core/tables/DataTable.h"
+#include "game/core/tables/TableFile.h"
+#include "tools/bake/tables/Rules.h"
+
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+static std::string ReadAll(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    if (!in) throw FormatError(file.string() + ": can't be read");
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// "// ID\tName": the columns as the rows have them, or a value would land in the wrong field.
+template <class Row>
+static void CheckHeader(const std::string& text, const std::string& name) {
+    std::string expected = "//";
+    ForEachField(static_cast<const Row&>(Row()), [&](std::string_view field, const auto&) { expected += (expected == "//" ? " " : "\t") + std::string(field); });
+    std::string header = text.substr(0, text.find('\n'));
+    if (header.ends_with('\r')) header.pop_back();
+    if (header != expected) throw FormatError("tables/" + name + ".tsv:1: the columns must be " + expected);
+}
+
+GameConfigurations ReadTables(const fs::path& content) {
+    GameConfigurations tables;
+    ForEachField(tables, [&]<class Row>(std::string_view field, std::vector<Row>& rows) {
+        const std::string name(field.substr(2));         // m_AreaData
+        const std::string text = ReadAll(content / "tables" / (name + ".tsv"));
+        CheckHeader<Row>(text, name);
+        for (DataRow& cells : DataTable(text)) {
+            const std::string where = "tables/" + name + ".tsv:" + std::to_string(cells.line);
+            try {
+                rows.push_back(ReadTableRow<Row>(cells));
+            } catch (const GameError& error) {
+                throw FormatError(where + ": column " + std::to_string(cells.LastPulledColumnIndex() + 1) + ": " + error.what());
+            }
+            if (cells.LastPulledColumnIndex() + 1 != int(cells.size())) throw FormatError(where + ": more cells than columns");
+        }
+    });
+    return tables;
+}
+
+void BakeTables(const fs::path& content, const fs::path& out) {
+    GameConfigurations tables = ReadTables(content);
+    Faults faults;
+    for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
+    try {
+        tables.ValidateInitialRewards();
+    } catch (const InvalidOperation& error) {
+        faults.Add("InitialRewardData", "-", error.what());
+    }
+    if (!faults.List().empty()) {
+        std::string all = "The tables break " + std::to_string(faults.List().size()) + " rules:";
+        for (const std::string& fault : faults.List()) all += "\n  " + fault;
+        throw InvalidOperation(all);
+    }
+    const fs::path file = out / "ExcleData" / "GameConfigurations";
+    fs::create_directories(file.parent_path());
+    std::ofstream written(file, std::ios::binary);
+    written << TableFile::Write(tables);
+    if (!written.flush()) throw InvalidOperation(file.string() + ": can't be written");
+}

@@ -1,0 +1,103 @@
+#include "tools/bake/tables/Rules.h"
+
+#include "game/core/Const.h"
+
+#include <set>
+
+bool IsReward(const GameConfigurations& t, BaseItemType type, int item, int amount, bool severalWeapons) {
+    if (amount <= 0) return false;
+    switch (type) {
+        case BaseItemType::Currency: return !EnumName(CurrencyType(item)).empty();
+        case BaseItemType::SkinShard: return FindRow(t.m_SkinItemData, &SkinItemData::ID, item);
+        case BaseItemType::Weapon: return FindRow(t.m_WeaponItemData, &WeaponItemData::ID, item) && (amount == 1 || severalWeapons);
+    }
+    return false;
+}
+
+static bool IsTaskTarget(const GameConfigurations& t, const TaskData& task) {
+    const int value = task.CustomValue;
+    switch (task.TaskType) {
+        case 1: return std::set{0, 1, 3, 5}.contains(value);                 // the tower has no name there
+        case 3: return FindRow(t.m_AIData, &AIData::ID, value);
+        case 11: return Const::IsBasicUpgradeItemID(value) && FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, value);
+        case 12: return Const::IsAdvancedUpgradeItemID(value) && FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, value);
+        case 13: return value > 0 && FindRow(t.m_AreaData, &AreaData::Index, value);
+        default: return value == 0;
+    }
+}
+
+static void CheckTasks(const GameConfigurations& t, Faults& faults) {
+    const TableFaults kinds(faults, "TaskTypeData", t.m_TaskTypeData);
+    kinds.Counts(&TaskTypeData::Id, 1);
+    kinds.Expect(t.m_TaskTypeData.size() == 23, "there are 23 kinds");
+    kinds.Each("IsSelect is set for 1 and 3 only", [](auto& r) { return r.IsSelect == (r.Id == 1 || r.Id == 3); });
+    kinds.Each("{name} is missing", [](auto& r) { return !std::set{1, 3, 11, 12, 13}.contains(r.Id) || r.Info.find("{name}") != std::string::npos; });
+    kinds.Each("{target} is missing", [](auto& r) { return std::set{1, 6, 13, 20}.contains(r.Id) || r.Info.find("{target}") != std::string::npos; });
+
+    const TableFaults tasks(faults, "TaskData", t.m_TaskData);
+    const auto name = [](const TaskData& task) { return "task " + std::to_string(task.Id) + ": "; };
+    std::set<int> ids;
+    int mainLine = 0;
+    for (const TaskData& task : t.m_TaskData) {
+        tasks.Expect(task, ids.insert(task.Id).second, name(task) + "its id is there twice");
+        tasks.Expect(task, task.TaskGroup > 0 && task.TaskType >= 1 && task.TaskType <= 23, name(task) + "no such group or kind");
+        tasks.Expect(task, std::set{1, 6, 13, 20}.contains(task.TaskType) ? task.TargetValue == 1 : task.TargetValue > 0, name(task) + "its target amount");
+        tasks.Expect(task, task.TaskType != 23 || task.TargetValue <= Const::AllWeaponNum, name(task) + "there are fewer seats");
+        tasks.Expect(task, IsTaskTarget(t, task), name(task) + "its CustomValue names nothing of its kind");
+        tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, name(task) + "rewards are 1 to 4 000 000");
+        if (task.TaskGroup == 1) tasks.Expect(task, task.Id == ++mainLine, name(task) + "the main line counts from 1 on");
+    }
+    tasks.Expect(mainLine >= 50, "features open with main tasks up to 50");
+}
+
+// Lessons of the tutorial wait for these: they must come, and by these ways.
+static void CheckLessons(const GameConfigurations& t, Faults& faults) {
+    const TableFaults rewards(faults, "InitialRewardData", t.m_InitialRewardData);
+    const auto gives = [&](int source, int box, int weapon) {
+        return std::ranges::any_of(t.m_InitialRewardData, [&](const InitialRewardData& r) { return r.SourceType == source && r.SourceID == box && r.RewardID == weapon; });
+    };
+    rewards.Expect(gives(Const::InitialRewardSourceForge, 0, 301) && gives(Const::InitialRewardSourceForge, 0, 302), "the tutorial waits for weapons 301 and 302 from the forge");
+    rewards.Expect(gives(Const::InitialRewardSourceShopBox, Const::SilverWeaponBoxID, 102), "the tutorial waits for weapon 102 from the silver box");
+
+    const TableFaults steps(faults, "TutorialData", t.m_TutorialData);
+    steps.Unique(&TutorialData::id);
+    std::vector<int> needed{101, 10101, 12801, 14301, 10001, 10002, 10003, 10004, 201, 202, 203, 204, 205, 206, 301, 302};
+    for (int id = 102; id <= 164; id++) needed.push_back(id);
+    for (const int id : needed) steps.Expect(FindRow(t.m_TutorialData, &TutorialData::id, id), "step " + std::to_string(id) + " is missing");
+}
+
+template <class Row>
+static void CheckPass(const GameConfigurations& t, Faults& faults, std::string_view table, const std::vector<Row>& rows) {
+    const TableFaults pass(faults, table, rows);
+    pass.Expect(!rows.empty(), "the table is empty");
+    pass.Unique(&Row::LV);
+    pass.Each("levels count from 1, and both rewards exist", [&](auto& r) {
+        return r.LV > 0 && IsReward(t, r.NormalRewardType, r.NormalCustomValue, r.NormalRewardNum, false) && IsReward(t, r.ADRewardType, r.ADCustomValue, r.ADRewardNum, false);
+    });
+}
+
+void CheckGoals(const GameConfigurations& t, Faults& faults) {
+    CheckTasks(t, faults);
+    CheckLessons(t, faults);
+    CheckPass(t, faults, "BattlePassRewardData", t.m_BattlePassRewardData);
+    CheckPass(t, faults, "TowerBattlePassRewardData", t.m_TowerBattlePassRewardData);
+
+    const TableFaults blessings(faults, "BuffData", t.m_BuffData);
+    blessings.Expect(t.m_BuffData.size() == 3, "there are 3 blessings");
+    blessings.Unique(&BuffData::ID);
+    blessings.Each("its numbers are above 0", [](auto& r) { return r.ID > 0 && r.MaxLV > 0 && r.Duration > 0 && r.OneLevelNum > 0; });
+
+    const TableFaults days(faults, "DayTaskData", t.m_DayTaskData);
+    days.Expect(!t.m_DayTaskData.empty(), "the table is empty");
+    days.Unique(&DayTaskData::Id);
+    days.Each("kinds are 1 to 8; text, target and points are needed", [](auto& r) {
+        return r.TaskType >= 1 && r.TaskType <= 8 && !r.Info.empty() && r.TargetValue > 0 && r.RewardPoints > 0;
+    });
+    int points = 0;
+    for (const DayTaskData& row : t.m_DayTaskData) points += row.RewardPoints;
+    const TableFaults chests(faults, "DayTaskRewardData", t.m_DayTaskRewardData);
+    chests.Expect(!t.m_DayTaskRewardData.empty(), "the table is empty");
+    chests.Each("it asks for more points than a day has, or its reward isn't there", [&](auto& r) {
+        return r.RequiredPoints > 0 && r.RequiredPoints <= points && IsReward(t, r.RewardType, r.CustomValue, r.RewardNum, true);
+    });
+}
