@@ -59,7 +59,7 @@ void SaveStore::Open() {
             if (candidate != file) Log::Warning("[存档] 使用 " + candidate.filename().string());
             return;
         } catch (const FormatError&) {
-            SetAside(candidate);
+            if (candidate != Beside(".new")) SetAside(candidate);            // that one was merely cut off
         }
     }
 }
@@ -93,7 +93,8 @@ std::string SaveStore::Text() const {
 SaveStore::Records SaveStore::Read(const std::string& text) {
     try {
         Records records;
-        for (const auto& [name, record] : nlohmann::json::parse(text).get_ref<const nlohmann::json::object_t&>()) records[name] = record.dump();
+        const nlohmann::json whole = nlohmann::json::parse(text);
+        for (const auto& [name, record] : whole.get_ref<const nlohmann::json::object_t&>()) records[name] = record.dump();
         return records;
     } catch (const nlohmann::json::exception& error) {
         throw FormatError(std::string("存档无法读取：") + error.what());

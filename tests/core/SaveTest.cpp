@@ -1,0 +1,139 @@
+#include "engine/Frame.h"
+#include "engine/object/Node.h"
+#include "engine/storage/RecordJson.h"
+#include "game/core/GameSupport.h"
+#include "game/core/models/GameModel.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/save/GameInfo.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/online/CloudSaveSnapshot.h"
+#include "tests/core/CoreTest.h"
+
+class SaveTest : public CoreTest {
+protected:
+    Json Saved() const { return Json::parse(SaveText()); }
+    Json& World(Json& save) const { return save["PlayerInfo"]["WorldInfos"][0]; }
+    void Change(const std::function<void(Json&)>& change) {
+        Json save = Saved();
+        change(save);
+        WriteSave(save.dump());
+    }
+};
+
+TEST_F(SaveTest, ANewGameIsSavedAtOnceAndComesBack) {
+    int done = 0;
+    DataContral::LoadData([&] { done++; EXPECT_TRUE(DataContral::IsDataLoaded()); });
+    EXPECT_EQ(done, 1);
+    const std::string first = SaveText();
+    EXPECT_EQ(Saved()["GameInfo"]["GameDays"], 1);
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), 5);
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 12.5f);
+    DataContral::SaveData();
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 12.5f);
+    EXPECT_EQ(DataContral::Game->GameDay(), 1);
+}
+
+TEST_F(SaveTest, OldLayoutsGetTheirDefaults) {
+    DataContral::LoadData();
+    Change([&](Json& save) {
+        Json& player = save["PlayerInfo"];
+        player.erase("HasFightTips");
+        player.erase("MusicScale");
+        player["UnlockedFeatures"] = {5, 6};
+        player["EventNum"] = {{"Friend_Unlock1", 2}};
+        player["FromTheFuture"] = {1, 2};
+        Json& world = World(save);
+        world.erase("BuffInfo");
+        world["NewTowerInfo"] = nullptr;
+        world["AreaInfos"] = Json::parse(R"([{"SleepAIs": {"3": 8.5}}])");
+        world["CurrencyAmounts"] = {{"0", 77}};
+        world["WeaponInfo"] = {{"WeaponCreatNum", 9}};
+        world["AreaUnlockIndex"] = 99;
+    });
+    Restart();
+    const PlayerInfo& player = DataContral::PlayerData();
+    EXPECT_TRUE(player.HasFightTips);
+    EXPECT_EQ(player.MusicScale, 0);
+    EXPECT_EQ(player.UnlockedFeatures[0], 5);
+    EXPECT_EQ(player.EventNum.at("Friend_Unlock1"), 2);
+    const WorldInfo& world = player.WorldInfos[0];
+    EXPECT_EQ(world.BuffInfo.Items.size(), 3u);
+    ASSERT_EQ(world.AreaInfos.size(), 6u);
+    EXPECT_EQ(world.AreaInfos[0].SleepAIs.at(3), 8.5f);
+    EXPECT_EQ(world.CurrencyAmounts, (std::map<int, float>{{0, 77.f}, {8, 5.f}}));
+    EXPECT_EQ(world.WeaponInfo.WeaponCreatNum, 9);
+    EXPECT_EQ(world.WeaponInfo.CurrentWeaponList.size(), 6u);
+    EXPECT_EQ(world.AreaUnlockIndex, 5);
+}
+
+// Nothing may touch the file after a load that failed, however long the program runs on.
+TEST_F(SaveTest, AFailedLoadLeavesTheFileAsItWas) {
+    DataContral::LoadData();
+    Change([&](Json& save) { World(save)["Exp"] = "nonsense"; });
+    const std::string before = SaveText();
+    Node::Create("Clock").Add<GameSupport>();
+    EXPECT_THROW(Restart(Noon + 3 * 86400), FormatError);
+    EXPECT_FALSE(DataContral::IsDataLoaded());
+    Play(70, 1);
+    Frame::Pause(true);
+    Frame::Quit();
+    EXPECT_EQ(SaveText(), before);
+}
+
+TEST_F(SaveTest, BatchesSaveOnceAtTheirEnd) {
+    DataContral::LoadData();
+    WorldModel& world = DataContral::CurrentWorld();
+    const auto saved = [&] { return Saved()["PlayerInfo"]["WorldInfos"][0]["CurrencyAmounts"]["0"].get<float>(); };
+    const auto earn = [&] { world.SetCurrency(CurrencyType::Gold, 1); DataContral::SaveData(); return true; };
+    EXPECT_TRUE(DataContral::CommitSaveBatch([&] { DataContral::CommitSaveBatch(earn); EXPECT_EQ(saved(), 0); return true; }));
+    EXPECT_EQ(saved(), 1);
+    EXPECT_FALSE(DataContral::CommitSaveBatch([&] { earn(); return false; }));
+    EXPECT_EQ(saved(), 1);
+    EXPECT_THROW(DataContral::CommitSaveBatch([&]() -> bool { throw InvalidOperation("x"); }), InvalidOperation);
+    earn();
+    EXPECT_EQ(saved(), 3);
+}
+
+TEST_F(SaveTest, ACopyFromTheCloudReplacesAllOrNothing) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    const CloudSaveSnapshot rich = DataContral::ExportCloudSnapshot();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, -500);
+    DataContral::SaveData();
+    const std::string poor = SaveText();
+    EXPECT_THROW(DataContral::RestoreCloudSnapshot({R"({"GameInfo": {}})"}), InvalidOperation);
+    EXPECT_THROW(DataContral::RestoreCloudSnapshot({"{"}), FormatError);
+    EXPECT_EQ(SaveText(), poor);
+
+    DataContral::RestoreCloudSnapshot(rich);
+    DataContral::SaveData();                             // refused: the copy stays as it came
+    EXPECT_THROW(DataContral::LoadData(), InvalidOperation);
+    EXPECT_THROW(DataContral::ExportCloudSnapshot(), InvalidOperation);
+    EXPECT_THROW(DataContral::RestoreCloudSnapshot(rich), InvalidOperation);
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+}
+
+TEST_F(SaveTest, ASecondLoadEndsTheFirstOnesListening) {
+    DataContral::LoadData();
+    DataContral::Player->SetEventTime("Key_Test", 10);
+    DataContral::SaveData();
+    Restart();
+    Restart();
+    EvtDispatcher::Trigger(Events::OnTimeChange);
+    EXPECT_EQ(DataContral::Player->GetEventTime("Key_Test", 0), 9);
+}
+
+TEST_F(SaveTest, ResetStartsANewGameNextTime) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    DataContral::CleanData();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 1);
+    DataContral::SaveData();
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 0);
+}

@@ -1,0 +1,116 @@
+#include "engine/storage/SaveStore.h"
+
+#include "engine/base/Errors.h"
+#include "engine/storage/RecordJson.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+class SaveStoreTest : public testing::Test {
+protected:
+    SaveStoreTest() { fs::create_directories(folder); }
+    ~SaveStoreTest() override { fs::remove_all(folder); }
+    static void Write(const fs::path& path, const std::string& text) { std::ofstream(path, std::ios::binary) << text; }
+
+    const fs::path folder = fs::temp_directory_path() / ("emberwalk-store-" + std::to_string(getpid()));
+    const fs::path file = folder / "save.json";
+};
+
+struct Inner { int64_t stamp = 0; std::string text; };
+DESCRIBE(Inner, (), (stamp, text))
+struct Outer {
+    float amount = 0;
+    bool flag = false;
+    std::map<int, Inner> byNumber;
+    std::vector<std::shared_ptr<Inner>> slots;
+    std::map<std::string, std::variant<bool, int, float, std::string>> state;
+    int untouched = 7;
+};
+DESCRIBE(Outer, (), (amount, flag, byNumber, slots, state, untouched))
+}
+
+TEST_F(SaveStoreTest, RecordsComeBackAsTheyWere) {
+    Outer record;
+    record.amount = 0.1f;
+    record.byNumber = {{-3, {INT64_MIN + 5, "铜钱 \"\\\n\x01"}}, {12, {1, "broken \xff\xe9 end"}}};
+    record.slots = {nullptr, std::make_shared<Inner>(Inner{2, ""})};
+    record.state = {{"a", 5.f}, {"b", 5}, {"c", true}, {"d", std::string("x")}};
+    std::string text;
+    WriteJson(text, record);
+    Outer read;
+    ReadJson(Json::parse(text), read);
+    EXPECT_EQ(read.amount, 0.1f);
+    EXPECT_EQ(read.byNumber[-3].stamp, INT64_MIN + 5);
+    EXPECT_EQ(read.byNumber[-3].text, record.byNumber[-3].text);
+    EXPECT_EQ(read.byNumber[12].text, "broken \uFFFD\uFFFD end");
+    EXPECT_FALSE(read.slots[0]);
+    EXPECT_EQ(read.slots[1]->stamp, 2);
+    EXPECT_EQ(read.state, record.state);
+
+    ReadJson(Json::parse(R"({"amount": 2, "untouched": null})"), read = {});
+    EXPECT_EQ(read.amount, 2);
+    EXPECT_EQ(read.untouched, 7);
+    for (const char* wrong : {R"({"amount": "2"})", R"({"untouched": 3000000000})", R"({"untouched": 1.5})", R"({"slots": {}})", R"({"byNumber": {"x": {}}})"})
+        EXPECT_THROW(ReadJson(Json::parse(wrong), read), FormatError) << wrong;
+}
+
+// Whatever a write leaves behind when it is cut off, a whole save is read.
+TEST_F(SaveStoreTest, ACutOffWriteLeavesAWholeSave) {
+    const std::string before = "{\"A\":1}", after = "{\"A\":2}", torn = "{\"A\":";
+    struct Case { std::string now, fresh, previous, expected; } const cases[]{
+        {before, torn, "", "1"}, {before, after, "", "1"}, {"", after, before, "2"}, {"", torn, before, "1"},
+        {torn, "", before, "1"}, {std::string(40, '\0'), "", before, "1"}, {after, "", before, "2"}};
+    for (const Case& each : cases) {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        if (!each.now.empty()) Write(file, each.now);
+        if (!each.fresh.empty()) Write(folder / "save.json.new", each.fresh);
+        if (!each.previous.empty()) Write(folder / "save.json.previous", each.previous);
+        SaveStore store(file);
+        EXPECT_EQ(store.Get("A"), each.expected) << each.now << "|" << each.fresh << "|" << each.previous;
+        EXPECT_EQ(fs::exists(folder / "save.json.broken1"), !each.now.empty() && !each.now.ends_with("}"));
+    }
+}
+
+TEST_F(SaveStoreTest, KilledAtAnyMoment) {
+    for (int round = 0; round < 60; round++) {
+        const pid_t child = fork();
+        if (child == 0) {
+            SaveStore store(file);
+            for (int n = store.Has("A") ? std::stoi(store.Get("A")) : 0;; n++) {
+                store.Put("A", std::to_string(n));
+                store.Put("B", "\"" + std::string(100000, 'x') + std::to_string(n) + "\"");
+                store.Write();
+            }
+        }
+        usleep(useconds_t(1000 + round * 97));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const SaveStore store(file);
+        const std::string number = store.Has("A") ? store.Get("A") : "";
+        ASSERT_TRUE(number.empty() || store.Get("B").ends_with("x" + number + "\"")) << "both records are of one write";
+        EXPECT_FALSE(fs::exists(folder / "save.json.broken1"));
+    }
+}
+
+TEST_F(SaveStoreTest, AKeptCopyComesBack) {
+    SaveStore store(file);
+    store.Put("A", "1");
+    ASSERT_TRUE(store.Write());
+    ASSERT_TRUE(store.KeepCopy());
+    for (const char* later : {"2", "3"}) { store.Put("A", later); store.Write(); }
+    SaveStore next(file);
+    EXPECT_TRUE(next.HasCopy());
+    next.TakeCopyBack();
+    EXPECT_EQ(next.Get("A"), "1");
+    EXPECT_FALSE(next.HasCopy());
+    EXPECT_EQ(SaveStore(file).Get("A"), "1");
+}
