@@ -12,6 +12,7 @@ Object::Object() : id(All().next++) {
     Slots& slots = All();
     if (slots.free.empty()) slot = uint32_t(slots.ids.size()), slots.ids.push_back(id);
     else slot = slots.free.back(), slots.free.pop_back(), slots.ids[slot] = id;
+    living = slots.ids.data();
 }
 
 Object::~Object() { Retire(); }
@@ -22,5 +23,3 @@ void Object::Retire() {
     slots.ids[slot] = 0;
     slots.free.push_back(slot);
 }
-
-bool Object::IsAlive(uint32_t slot, uint64_t id) { return All().ids[slot] == id; }

@@ -20,7 +20,7 @@ public:
     // One number per object, never used again in a run.
     uint64_t Id() const { return id; }
 
-    static bool IsAlive(uint32_t slot, uint64_t id);
+    static bool IsAlive(uint32_t slot, uint64_t id) { return living[slot] == id; }
 
 protected:
     void Retire();                                       // references read as none from here on
@@ -29,6 +29,7 @@ private:
     template <class> friend class Ref;
     friend class Node;
     friend void DestroyNow(Node& node);
+    static inline const uint64_t* living = nullptr;      // the ids of the objects in their slots
     uint32_t slot;
     uint64_t id;
 };

@@ -17,11 +17,13 @@ void Routine::promise_type::Joined::await_resume() const {
 }
 
 std::suspend_always Routine::promise_type::await_transform(Wait next) {
-    wait = std::move(next);
+    wait.kind = next.kind;
+    if (next.condition) wait.condition = std::move(next.condition);          // most waits have neither, and are many
+    if (next.other) wait.other = std::move(next.other);
     isWaiting = true;
     frame = Time::Frame();
-    if (wait.kind == Wait::Game) until = Time::Now() + wait.seconds;
-    if (wait.kind == Wait::Real) until = Time::RealNow() + wait.seconds;
+    if (wait.kind == Wait::Game) until = Time::Now() + next.seconds;
+    if (wait.kind == Wait::Real) until = Time::RealNow() + next.seconds;
     return {};
 }
 
@@ -96,9 +98,6 @@ void RoutineState::StopAllOf(const Component& host) {
 }
 
 void RoutineState::StepAll(bool atFrameEnd) {
-    for (size_t i = 0, count = running.size(); i < count; i++) {
-        const std::shared_ptr<RoutineState> state = running[i];
-        state->Step(atFrameEnd);
-    }
+    for (size_t i = 0, count = running.size(); i < count; i++) running[i]->Step(atFrameEnd);           // nobody leaves the list meanwhile
     std::erase_if(running, [](const auto& state) { return !state->isRunning; });
 }
