@@ -1,0 +1,143 @@
+#include "game/core/AudioControl.h"
+
+#include "engine/base/Log.h"
+#include "engine/time/Time.h"
+#include "engine/time/Tween.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/ParticleDestroySelf.h"
+#include "game/core/Pool_Sound.h"
+#include "game/core/save/PlayerInfo.h"
+
+void AudioControl::OnCreate() {
+    inst = this;
+    music = &GetNode().GetOrAdd<AudioSource>();
+    music->clip = nullptr;
+    GetNode().SurviveScenes();
+}
+
+void AudioControl::Init() {
+    RefreshMusicScale();
+    RefreshSFXScale();
+    GetClip("BGM");
+    const auto preload = [&](const std::string& name) { if (const auto clip = GetClip(name)) clip->LoadData(); };
+    preload("弓攻击音效");
+    for (const auto& [name, variants] : {std::pair{"近战武器+飞镖攻击", 3}, {"怪物受击", 4}, {"走路", 7}, {"金币拾取", 8}})
+        for (int i = 1; i <= variants; i++) preload(name + std::to_string(i));
+}
+
+void AudioControl::RefreshMusicScale() { music->volume = DataContral::PlayerData().MusicScale; }
+
+void AudioControl::RefreshSFXScale() {
+    sfxScale = DataContral::PlayerData().SFXScale;
+    for (auto& [name, loop] : loops) if (loop.source) loop.source->volume = sfxScale * loop.volume;
+    for (auto& [name, single] : singles) if (single.source) single.source->volume = sfxScale;
+}
+
+std::shared_ptr<const AudioClip> AudioControl::GetClip(const std::string& name) {
+    const auto [found, isNew] = clips.try_emplace(name);
+    if (isNew) found->second = AudioClip::Find("Music/" + name);
+    return found->second;
+}
+
+// "怪物受击3" belongs to the group "怪物受击". Without a group of its own a sound goes to "Master".
+std::shared_ptr<AudioGroup> AudioControl::GetMixerGroup(std::string name, bool removeDigits) const {
+    if (removeDigits) std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+    const auto own = AudioMixer::FindGroup(name);
+    return own ? own : AudioMixer::FindGroup("Master");
+}
+
+// ---- music
+
+void AudioControl::ShowMusic(const std::string& name) {
+    music->clip = GetClip(name);
+    music->group = GetMixerGroup(name, true);
+    currentMusic = name;
+    RefreshMusicScale();
+    music->Play();
+}
+
+void AudioControl::StopMusic() {
+    music->Stop();
+    music->clip = nullptr;
+}
+
+void AudioControl::TempChangeMusicScale(float scale, float seconds) {
+    Tweens::Value(music->volume, scale, seconds, [source = music](float value) { if (source) source->volume = value; }, this).SetEase(Ease::Linear);
+}
+
+// ---- sounds
+
+AudioSource* AudioControl::Spawn(const char* kind, const std::string& name) {
+    Node* const node = Pool_Sound::GetResources(kind);
+    if (!node) return nullptr;
+    AudioSource& source = node->Need<AudioSource>();
+    node->name = name;
+    source.clip = GetClip(name);
+    source.group = GetMixerGroup(name, true);
+    source.volume = sfxScale;
+    source.pitch = 1;
+    return &source;
+}
+
+Node* AudioControl::PlaySFXOnce(const std::string& name, const std::string& key, float time, float pitch, float volume) {
+    const auto clip = GetClip(name);
+    if (!clip) return Log::Info("没有这个音乐:" + name), nullptr;
+    AudioSource* const source = Spawn("SFX_Once", name);
+    if (!source) return nullptr;
+    if (!key.empty()) source->group = GetMixerGroup(key, false);
+    source->volume = sfxScale * volume;
+    source->pitch = pitch;
+    source->Play();
+    source->GetNode().Need<ParticleDestroySelf>().RefreshTime(time == 0 ? clip->length + 0.1f : time);
+    return &source->GetNode();
+}
+
+void AudioControl::ShowRandomSFX(const std::string& name, int variantCount, int maxConcurrent) {
+    if (name.empty() || variantCount < 1) return;
+    std::vector<Playing>& playing = randoms[name];
+    // A node that went back to the pool may play something else by now.
+    std::erase_if(playing, [](const Playing& each) { return !each.node || Pool_Sound::NumberOf(each.node.Get()) != each.number; });
+    if (maxConcurrent >= 1 && int(playing.size()) >= maxConcurrent) return;
+    if (Node* const node = PlaySFXOnce(EngineExtension::AddRandomNum(name, variantCount), "", 0, 1, 1)) playing.push_back({node, Pool_Sound::NumberOf(node)});
+}
+
+void AudioControl::ShowSingleSFX(const std::string& name, float time) {
+    const auto clip = GetClip(name);
+    if (!clip) return;
+    Single& single = singles[name];
+    if (!single.source) single = {Spawn("SFX_Single", name), 0};
+    if (!single.source || single.secondsLeft > 0) return;
+    single.secondsLeft = time == 0 ? clip->length : time;
+    single.source->Play();
+}
+
+void AudioControl::ShowLoopSFX(const std::string& name) {
+    if (loops.contains(name)) return;
+    AudioSource* const source = Spawn("SFX_Loop", name);
+    if (!source) return;
+    source->Play();
+    loops[name] = {source, 1};
+}
+
+void AudioControl::HideLoopSFX(const std::string& name) {
+    const auto found = loops.find(name);
+    if (found == loops.end()) return;
+    if (AudioSource* const source = found->second.source.Get()) Pool_Sound::RemoveResources(&source->GetNode());
+    loops.erase(found);
+}
+
+void AudioControl::HideAllLoopSFX() {
+    while (!loops.empty()) HideLoopSFX(std::string(loops.begin()->first));
+}
+
+void AudioControl::SetLoopSFXVolume(const std::string& name, float volume) {
+    const auto found = loops.find(name);
+    if (found == loops.end()) return;
+    found->second.volume = volume;
+    if (found->second.source) found->second.source->volume = sfxScale * volume;
+}
+
+void AudioControl::OnFrame() {
+    for (auto& [name, single] : singles) single.secondsLeft = std::max(single.secondsLeft - Time::Delta(), 0.f);
+}

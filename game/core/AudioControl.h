@@ -1,0 +1,56 @@
+// Music and sounds, by the names of their clips.
+//
+//     AudioControl::inst->ShowSFX("按钮点击");
+//     AudioControl::inst->ShowRandomSFX("怪物受击", 4, 4);                    // one of four, never more than four at a time
+#pragma once
+
+#include "engine/audio/Audio.h"
+
+#include <map>
+
+class AudioControl : public Component {
+    COMPONENT(AudioControl, Component)
+public:
+    static inline Ref<AudioControl> inst;                // none before the game has started it
+
+    void Init();                                         // volumes, and the clips that are heard most
+    void RefreshMusicScale();                            // after the player changed his setting
+    void RefreshSFXScale();
+
+    void ShowMusic(const std::string& name);             // from its beginning
+    void StopMusic();
+    void TempChangeMusicScale(float scale, float seconds);
+    const std::string& CurrentMusic() const { return currentMusic; }
+
+    void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) { PlaySFXOnce(name, "", time, pitch, volume); }
+    void ShowSFX(const std::string& name, const std::string& key) { PlaySFXOnce(name, key, 0, 1, 1); }
+    // `key` names the group of the mixer instead of the clip; `time` is how long it lasts, 0 for the whole clip.
+    Node* PlaySFXOnce(const std::string& name, const std::string& key, float time, float pitch, float volume);
+    void ShowRandomSFX(const std::string& name, int variantCount, int maxConcurrent);          // 0: as many as you like
+    void ShowSingleSFX(const std::string& name, float time);                 // not again before it is over
+
+    void ShowLoopSFX(const std::string& name);
+    void HideLoopSFX(const std::string& name);
+    void HideAllLoopSFX();
+    void SetLoopSFXVolume(const std::string& name, float volume);
+
+    std::shared_ptr<const AudioClip> GetClip(const std::string& name);       // looked for once
+    std::shared_ptr<AudioGroup> GetMixerGroup(std::string name, bool removeDigits) const;
+
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    struct Loop { Ref<AudioSource> source; float volume = 1; };
+    struct Single { Ref<AudioSource> source; float secondsLeft = 0; };
+    struct Playing { Ref<Node> node; uint64_t number; };
+    AudioSource* Spawn(const char* kind, const std::string& name);
+
+    Ref<AudioSource> music;
+    std::string currentMusic;
+    float sfxScale = 0;
+    std::map<std::string, std::shared_ptr<const AudioClip>> clips;           // none for those that don't exist
+    std::map<std::string, Loop> loops;
+    std::map<std::string, Single> singles;
+    std::map<std::string, std::vector<Playing>> randoms;
+};

@@ -1,0 +1,73 @@
+#include "game/core/ObjectPool.h"
+
+std::string ObjectPool::NameOf(const Template& source) { return source.Prototype().name; }
+
+void ObjectPool::Join(const TemplateRef& source) {
+    if (Holds(source)) return;
+    kept.push_back(source);
+    resting[source.get()];
+    byName.try_emplace(NameOf(*source), source);         // a name stays with whoever came first
+}
+
+void ObjectPool::OnCreate() {
+    for (const TemplateRef& source : templates) Join(source);
+}
+
+TemplateRef ObjectPool::Find(const std::string& name) const {
+    const auto found = byName.find(name);
+    return found == byName.end() ? nullptr : found->second;
+}
+
+Node& ObjectPool::Lend(const TemplateRef& source, Node* parent, const std::pair<Vec3, Quat>* pose) {
+    static uint64_t next = 1;
+    Join(source);
+    std::vector<Ref<Node>>& rest = resting[source.get()];
+    std::erase_if(rest, [](const Ref<Node>& node) { return !node || node->IsDoomed(); });
+    std::erase_if(lent, [](const auto& entry) { return entry.second.number == 0; });
+    Node* node = nullptr;
+    if (rest.empty()) {
+        node = pose ? &Instantiate(*source, pose->first, pose->second, parent) : &Instantiate(*source, parent);
+        lent[node->Id()] = {source.get(), next++};
+    } else {
+        node = rest.back().Get();
+        rest.pop_back();
+        lent[node->Id()] = {source.get(), next++};
+        node->SetParent(parent, false);
+        if (pose) node->SetPose(pose->first, pose->second);
+        node->SetActive(true);
+    }
+    const Ref<Node> alive = node;
+    for (Pooled* each : node->GetAll<Pooled>()) if (alive && HasSpawned(node)) each->OnSpawned();
+    return *node;
+}
+
+Node& ObjectPool::Spawn(const std::string& name, Node* parent) {
+    const TemplateRef source = Find(name);
+    if (!source) throw InvalidOperation("[" + GetNode().name + "] 对象池中没有模板：" + name);
+    return Lend(source, parent, nullptr);
+}
+
+Node& ObjectPool::Spawn(const TemplateRef& source, Node* parent) { return Lend(source, parent, nullptr); }
+
+Node& ObjectPool::Spawn(const TemplateRef& source, Vec3 position, Quat rotation) {
+    const std::pair<Vec3, Quat> pose{position, rotation};
+    return Lend(source, nullptr, &pose);
+}
+
+void ObjectPool::Despawn(Node& node) {
+    const auto found = lent.find(node.Id());
+    if (found == lent.end()) return;
+    const Template* const source = found->second.source;
+    lent.erase(found);
+    node.SetActive(false);
+    node.SetParent(&GetNode(), false);
+    for (Pooled* each : node.GetAll<Pooled>()) each->OnDespawned();
+    resting[source].push_back(&node);
+}
+
+uint64_t ObjectPool::SpawnNumber(const Node* node) const {
+    const auto found = node ? lent.find(node->Id()) : lent.end();
+    return found == lent.end() ? 0 : found->second.number;
+}
+
+bool ObjectPool::HasSpawned(const Node* node) const { return SpawnNumber(node) != 0; }

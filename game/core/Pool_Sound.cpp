@@ -1,0 +1,14 @@
+#include "game/core/Pool_Sound.h"
+
+void Pool_Sound::OnCreate() {
+    ObjectPool::OnCreate();
+    inst = this;
+    GetNode().SurviveScenes();
+}
+
+// A sound outlives the scene that it began in.
+Node* Pool_Sound::GetResources(const std::string& name) { return inst ? &inst->Spawn(name, &inst->GetNode()) : nullptr; }
+
+void Pool_Sound::RemoveResources(Node* node) {
+    if (inst && node) inst->Despawn(*node);
+}
