@@ -16,6 +16,7 @@ inline constexpr const char* BaseUp = "BaseLevelUP";
 inline constexpr const char* AdvancedUp = "AdvancedLevelUP";
 inline constexpr const char* AdvancedReward = "AdvancedReward";
 inline constexpr const char* ExpLevel = "ExpLevelUP";
+inline constexpr const char* Study = "Study_Learned";
 inline constexpr const char* EquipmentWeapon = "Equipment_Weapon_";
 inline constexpr const char* Skin = "Skin_";
 inline constexpr const char* SkinEquippedValue = "Skin_EquippedValue";

@@ -1,4 +1,121 @@
 #include "game/progression/FriendModel.h"
 
-void FriendModel::Init(FriendInfo& saved) { info = &saved; }
-void FriendModel::LaterInit() {}
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/guidance/RedPointTree.h"
+#include "game/progression/FriendInfo.h"
+
+// ---- one follower
+
+FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItemInfo& info) : index(index), data(data), info(info) {
+    const GameConfigurations& tables = DataContral::ExcleData();
+    int sum = 0;
+    for (const int exp : data.EXP) thresholds.push_back(sum += exp);
+    for (const FriendEffectData& row : tables.m_FriendEffectData) if (row.FriendID == data.ID) effects.push_back(&row);
+    for (const FriendValueData& row : tables.m_FriendValueData) if (row.FriendID == data.ID) values.push_back(row.AttackValue), consumes.push_back(row.Consume);
+    if (thresholds.empty() || values.size() < thresholds.size())
+        throw InvalidOperation("FriendValueData 的行数少于等级数，随从ID:" + std::to_string(data.ID));
+    info.Rank = std::clamp(info.Rank, 0, int(thresholds.size()) - 1);
+}
+
+int FriendItemModel::ID() const { return data.ID; }
+const std::string& FriendItemModel::Name() const { return data.Name; }
+const std::string& FriendItemModel::ModelName() const { return data.Image; }
+FrientGradeType FriendItemModel::GradeType() const { return FrientGradeType(data.Rank); }
+int FriendItemModel::LV() const { return info.Lv; }
+int FriendItemModel::Rank() const { return info.Rank; }
+
+float FriendItemModel::GetAttributeValue(int attribute) const {
+    float sum = 0;
+    for (const FriendEffectData* effect : effects) {
+        if (LV() == 0 || effect->TargetLV > Rank() + 1) continue;
+        const size_t count = std::min(effect->AttributeList.size(), effect->ValueList.size());
+        for (size_t i = 0; i < count; i++) if (effect->AttributeList[i] == attribute) sum += effect->ValueList[i];
+    }
+    return sum;
+}
+
+void FriendItemModel::AddLV() {
+    info.Lv++;
+    RefreshRedPointState();
+    EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
+}
+
+void FriendItemModel::Advanced() {
+    info.Rank++;
+    RefreshRedPointState();
+    EvtDispatcher::Trigger(Events::OnFrientLevelUP, ID());
+    EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
+}
+
+void FriendItemModel::RefreshRedPointState() const {
+    const bool canRise = LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume());
+    RedPointTree::Inst().SetRedPointCnt(EngineExtension::NewNodeName(RedPointNames::Friend, index), canRise);
+}
+
+// ---- all of them
+
+void FriendModel::Init(FriendInfo& saved) {
+    info = &saved;
+    items.clear();
+    const auto& rows = DataContral::ExcleData().m_FriendItemData;
+    if (info->FriendItems.size() < rows.size()) info->FriendItems.resize(rows.size());
+    for (size_t i = 0; i < rows.size(); i++) items.push_back(std::make_unique<FriendItemModel>(int(i), rows[i], info->FriendItems[i]));
+
+    info->UnlockFightIndex = std::clamp(info->UnlockFightIndex, 1, Const::AllFriendNum);
+    info->CurrentFriendList.resize(Const::AllFriendNum, -1);
+    for (int seat = 0; seat < Const::AllFriendNum; seat++) {
+        int& id = info->CurrentFriendList[size_t(seat)];
+        FriendItemModel* item = Find(id);
+        if (item && item->SeatIndex() < 0) item->EnterSeat(seat);
+        else id = -1;
+    }
+}
+
+void FriendModel::LaterInit() {
+    RefreshRedPoint();
+    EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&FriendModel::RefreshRedPoint>(this));
+}
+
+void FriendModel::RefreshRedPoint() { for (const auto& item : items) item->RefreshRedPointState(); }
+
+FriendItemModel* FriendModel::Find(int id) const {
+    for (const auto& item : items) if (item->ID() == id) return item.get();
+    return nullptr;
+}
+
+FriendItemModel& FriendModel::GetItem(int id) const {
+    if (FriendItemModel* item = Find(id)) return *item;
+    throw MissingReference("没有此随从，ID:" + std::to_string(id));
+}
+
+// ---- seats
+
+const std::vector<int>& FriendModel::CurrentFriendList() const { return info->CurrentFriendList; }
+int FriendModel::UnlockFightIndex() const { return info->UnlockFightIndex; }
+void FriendModel::AddUnlockFightIndex() { info->UnlockFightIndex = std::min(info->UnlockFightIndex + 1, Const::AllFriendNum); }
+bool FriendModel::IsFriendEquip(int id) const { return std::ranges::count(info->CurrentFriendList, id) > 0; }
+
+static int FreeSeat(const FriendInfo& info) {
+    for (int seat = 0; seat < info.UnlockFightIndex; seat++) if (info.CurrentFriendList[size_t(seat)] == -1) return seat;
+    return -1;
+}
+
+bool FriendModel::HasFreeAttackSeat() const { return FreeSeat(*info) >= 0; }
+
+void FriendModel::Seat(int seat, int id) {
+    const int before = std::exchange(info->CurrentFriendList.at(size_t(seat)), id);
+    if (before == id) return;
+    if (FriendItemModel* left = Find(before)) left->ExitSeat();
+    if (id != -1) GetItem(id).EnterSeat(seat);
+    EvtDispatcher::Trigger(Events::OnCurrentFriendChange, before, id);
+}
+
+void FriendModel::Equip(int id) { if (const int seat = FreeSeat(*info); seat >= 0 && !IsFriendEquip(id)) Seat(seat, id); }
+void FriendModel::Replace(int seat, int id) { if (!IsFriendEquip(id)) Seat(seat, id); }
+void FriendModel::UnEquip(int seat) { Seat(seat, -1); }

@@ -1,4 +1,126 @@
 #include "game/progression/StudyModel.h"
 
-void StudyModel::Init(StudyInfo& saved) { info = &saved; }
-void StudyModel::LaterInit() {}
+#include "game/core/DataContral.h"
+#include "game/core/ResourcesConfig.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/guidance/RedPointTree.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/StudyInfo.h"
+
+// ---- one study
+
+int StudyItemModel::ID() const { return data.ID; }
+const std::vector<int>& StudyItemModel::Attributes() const { return data.Attribute; }
+const std::vector<float>& StudyItemModel::Values() const { return data.AttributeValue; }
+CurrencyType StudyItemModel::ConsumeType() const { return data.ConsumeType; }
+int StudyItemModel::Consume() const { return data.Consume; }
+float StudyItemModel::StudyingTime() const { return data.Time; }
+bool StudyItemModel::IsUnlock() const { return model.GetLV(data.ID) > 0; }
+bool StudyItemModel::IsCurrent() const { return data.ID == model.CurrentID(); }
+bool StudyItemModel::IsFinish() const { return data.ID < model.CurrentID(); }
+
+std::vector<const AttributeTypeData*> StudyItemModel::AttributeDatas() const {
+    std::vector<const AttributeTypeData*> rows;
+    for (const int id : data.Attribute) rows.push_back(FindRow(DataContral::ExcleData().m_AttributeTypeData, &AttributeTypeData::ID, id));
+    return rows;
+}
+
+// The settings have one for a single gain and one for two.
+std::string StudyItemModel::Icon() const {
+    const auto& icons = DataContral::Config().StudyIcon;
+    const auto found = icons.find(data.Attribute.size() > 1 ? 2 : 1);
+    return found == icons.end() ? std::string() : found->second;
+}
+
+// ---- the chain
+
+void StudyModel::Init(StudyInfo& saved) {
+    info = &saved;
+    items.clear();
+    for (const StudyItemData& row : DataContral::ExcleData().m_StudyItemData) items.push_back(std::make_unique<StudyItemModel>(*this, row));
+    // All was learned before studies were added, or the current one is no more.
+    if (!CurrentItem()) {
+        const auto next = std::ranges::find_if(items, [](const auto& item) { return !item->IsUnlock(); });
+        info->CurrentID = next == items.end() ? -1 : (*next)->ID();
+        info->StudyTime = -1;
+    }
+    EvtDispatcher::AddListener(Events::OnTimeChange, Bind<&StudyModel::OnTimeChange>(this));
+    EvtDispatcher::AddListener(Events::OnOfflineBack, Bind<&StudyModel::OnOfflineBack>(this));
+}
+
+void StudyModel::LaterInit() {
+    RefreshRedPoint();
+    EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&StudyModel::RefreshRedPoint>(this));
+}
+
+int StudyModel::CurrentID() const { return info->CurrentID; }
+
+StudyItemModel* StudyModel::CurrentItem() const {
+    for (const auto& item : items) if (item->IsCurrent()) return item.get();
+    return nullptr;
+}
+
+StudyItemModel& StudyModel::GetStudyItem(int id) const {
+    for (const auto& item : items) if (item->ID() == id) return *item;
+    throw MissingReference("没有此研究，ID:" + std::to_string(id));
+}
+
+int StudyModel::GetLV(int id) const {
+    const auto found = info->ItemLevels.find(id);
+    return found == info->ItemLevels.end() ? 0 : found->second;
+}
+
+int StudyModel::GetLastUnlockID() const {
+    for (const auto& item : items) if (!item->IsUnlock()) return item->ID();
+    return items.empty() ? -1 : items.back()->ID();
+}
+
+float StudyModel::GetAttributeValue(int type) const {
+    float sum = 0;
+    for (const auto& item : items) {
+        if (!item->IsUnlock()) continue;
+        const size_t count = std::min(item->Attributes().size(), item->Values().size());
+        for (size_t i = 0; i < count; i++) if (item->Attributes()[i] == type) sum += item->Values()[i];
+    }
+    return sum;
+}
+
+void StudyModel::RefreshRedPoint() {
+    const StudyItemModel* next = IsStudying() ? nullptr : CurrentItem();
+    const bool canStart = next && DataContral::CurrentWorld().IsCurrencyEnough(next->ConsumeType(), float(next->Consume()));
+    RedPointTree::Inst().SetRedPointCnt(RedPointNames::Study, canStart);
+}
+
+// ---- the current one
+
+float StudyModel::StudyingTime() const { return info->StudyTime; }
+
+void StudyModel::StartStudy(int selectID) {
+    const StudyItemModel* current = CurrentItem();
+    if (!current) return;
+    info->StudyTime = current->StudyingTime();
+    EvtDispatcher::Trigger(Events::OnStudyItemRefresh, selectID);
+    EvtDispatcher::Trigger(Events::OnStudyStart, selectID);
+    RefreshRedPoint();
+}
+
+void StudyModel::AccelerateStudy(float seconds) {
+    if (info->StudyTime > 0) info->StudyTime = std::max(info->StudyTime - seconds, 0.f);
+}
+
+void StudyModel::StudyFinish() {
+    const StudyItemModel* learned = CurrentItem();
+    if (!learned) return;
+    const auto next = std::ranges::find_if(items, [&](const auto& item) { return item->ID() == learned->ID() + 1; });
+    info->ItemLevels[learned->ID()] = 1;
+    info->CurrentID = next == items.end() ? -1 : (*next)->ID();
+    info->StudyTime = -1;
+    PASystem::Inst().RefreshStudyModifiers();
+    EvtDispatcher::Trigger(Events::OnStudyItemRefresh, learned->ID());
+    if (next != items.end()) EvtDispatcher::Trigger(Events::OnStudyItemRefresh, (*next)->ID());
+    EvtDispatcher::Trigger(Events::OnStudyItemRefresh);
+    EvtDispatcher::Trigger(Events::OnStudyFinish);
+    RefreshRedPoint();
+}

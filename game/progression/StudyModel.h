@@ -1,15 +1,66 @@
-// Studies: one after the other, each takes its time.
+// Studies: one after the other, each takes its time and is then claimed. What was learned counts for good.
 #pragma once
 
-#include "engine/object/Ref.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/GameTypes.h"
 
+#include <memory>
+#include <vector>
+
+class StudyModel;
+struct AttributeTypeData;
 struct StudyInfo;
+struct StudyItemData;
+
+class StudyItemModel : public Object {
+public:
+    StudyItemModel(const StudyModel& model, const StudyItemData& data) : model(model), data(data) {}
+
+    int ID() const;
+    const StudyItemData& Data() const { return data; }
+    const std::vector<int>& Attributes() const;
+    const std::vector<float>& Values() const;            // one for each attribute
+    std::vector<const AttributeTypeData*> AttributeDatas() const;            // none for an attribute without a row
+    CurrencyType ConsumeType() const;
+    int Consume() const;
+    float StudyingTime() const;                          // seconds it takes
+    std::string Icon() const;                            // a picture
+    bool IsUnlock() const;                               // learned
+    bool IsCurrent() const;
+    bool IsFinish() const;
+
+private:
+    const StudyModel& model;
+    const StudyItemData& data;
+};
 
 class StudyModel : public Object {
 public:
+    using Items = std::vector<std::unique_ptr<StudyItemModel>>;
+
     void Init(StudyInfo& info);
     void LaterInit();
 
+    const Items& ItemList() const { return items; }
+    StudyItemModel& GetStudyItem(int id) const;          // raises MissingReference
+    StudyItemModel* CurrentItem() const;                 // none once all are learned
+    int CurrentID() const;                               // -1 then
+    int GetLastUnlockID() const;                         // the first that isn't learned, else the last
+    int GetLV(int id) const;                             // 1 = learned
+    float GetAttributeValue(int type) const;             // of all that was learned
+
+    // ---- the current one. Who starts it pays for it.
+    float StudyingTime() const;                          // seconds left; -1 = not started, 0 = waits to be claimed
+    bool IsStudying() const { return StudyingTime() != -1; }
+    void StartStudy(int selectID);
+    void AccelerateStudy(float seconds);
+    void StudyFinish();                                  // claims it
+
+    void RefreshRedPoint();
+
 private:
+    void OnTimeChange() { AccelerateStudy(1); }
+    void OnOfflineBack(const EvtArgs& args) { AccelerateStudy(args.Get<float>(0)); }
     StudyInfo* info = nullptr;
+    Items items;
 };

@@ -1,0 +1,81 @@
+#include "game/progression/CombatPowerCalculator.h"
+
+#include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/WeaponShowSet.h"
+#include "game/core/DataContral.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+
+namespace {
+float Positive(float value) { return std::max(value, 0.f); }
+float Share(float value) { return std::clamp(value, 0.f, 1.f); }
+
+int CountHits(const std::vector<CommonAnimActionEvent>& events) {
+    return int(std::ranges::count(events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type));
+}
+
+// What all shots of an attack deal together.
+float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const std::vector<CommonAnimActionEvent>& events) {
+    float scale = 0;
+    if (!show) return scale;
+    for (const CommonAnimActionEvent& event : events) {
+        const CombatActionShow* action = show->FindAction(key, CombatActionDataFactory::ConvertCommonEventType(event.Type), event.CustomEventName);
+        if (!action || !action->Shot.HasProjectile || !action->Shot.Projectile || !action->Shot.ProjectileTemplate) continue;
+        scale += Positive(action->Shot.DamageScalePerProjectile) * float(action->Shot.GetEffectiveCount());
+    }
+    return scale;
+}
+
+float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int seat) {
+    const auto context = seat == 0 ? AttributeQueryContext::MainHand : AttributeQueryContext::SubWeapon;
+    const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
+    const float attack = Positive(attributes.GetAttributeWithExternalBase(1001, weapon ? weapon->Value() : 0, context));
+    // Only the hand strikes twice or three times.
+    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(20010), get(20020), get(20030), seat == 0 ? get(20040) : 0, seat == 0 ? get(20050) : 0);
+    const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : weapon->DamageMultiplier();
+    return attack * scale * factor;
+}
+}
+
+bool CombatPowerCalculator::IsPowerAttribute(int typeID) {
+    constexpr int ids[]{1001, 1002, 1005, 20010, 20020, 20030, 20040, 20050, 20060, 20080, 20090};
+    return std::ranges::count(ids, typeID) > 0;
+}
+
+float CombatPowerCalculator::Calculate(const PASystem& attributes) {
+    const WeaponModel& weapons = DataContral::Weapon();
+    const int open = std::min(weapons.UnlockFightIndex(), int(weapons.CurrentWeaponList().size()));
+    float dps = 0;
+    for (int seat = 0; seat < std::max(open, 1); seat++) {
+        const WeaponItemModel* weapon = seat < open ? weapons.GetCurrentWeapon(seat) : nullptr;
+        if (weapon || seat == 0) dps += SeatDps(attributes, weapon, seat);
+    }
+    return CalculatePower(dps, attributes.GetAttribute(1002), attributes.GetAttribute(1005), dps * Share(attributes.GetAttribute(20060)));
+}
+
+float CombatPowerCalculator::CalculatePower(float dps, float hp, float recovery, float lifeStealPerSecond) {
+    return std::pow(Positive(dps) * (Positive(hp) + (Positive(recovery) + Positive(lifeStealPerSecond)) / 0.9f) * 0.1f, 0.59f);
+}
+
+float CombatPowerCalculator::GetNormalAttackFactor(float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate) {
+    const float triple = Share(tripleRate);
+    return (1 + Positive(attackSpeed)) *
+           ((Share(critRate) * (std::max(1.f, critDamage) - 1) + 1) * (2 * triple + 1 + Share(doubleRate) * (1 - triple)));
+}
+
+float CombatPowerCalculator::GetMainAttackScale(const WeaponItemModel* weapon) {
+    const PlayerWeaponAnimSet* set = PlayerWeaponAnimSet::Find(weapon ? weapon->WeaponType() : BaseWeaponType::Empty);
+    if (!set) return 0;
+    const int combo = weapon ? weapon->MaxComboNum() : int(set->NormalAttacks.size());
+    if (combo < 1 || combo > int(set->NormalAttacks.size())) return 0;
+    const WeaponShowSet* show = weapon ? WeaponShowSet::Find(weapon->WeaponType(), weapon->GradeType()) : nullptr;
+    float sum = 0;
+    for (int i = 0; i < combo; i++) {
+        const CommonAnimActionData& attack = set->NormalAttacks[size_t(i)];
+        const int hits = attack.DamageMode == CommonActionDamageMode::Area ? CountHits(attack.Events) : 0;
+        const float multiplier = weapon ? weapon->GetMainHandNormalAttackMultiplier(i) : 1;
+        sum += (float(hits) + GetProjectileScale(show, attack.ActionKey, attack.Events)) * (multiplier * Positive(attack.DamageScale));
+    }
+    return sum / float(combo);
+}
