@@ -1,12 +1,12 @@
 #include "game/core/DataContral.h"
 
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/resources/DataAsset.h"
 #include "engine/resources/Files.h"
 #include "engine/storage/SaveStore.h"
 #include "engine/time/Time.h"
 #include "game/core/ResourcesConfig.h"
-#include "game/core/SaveFile.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
@@ -22,7 +22,6 @@
 
 namespace {
 struct Hub {
-    std::filesystem::path saveFile = "save.json";
     std::optional<SaveStore> store;
     std::optional<GameConfigurations> tables;
     std::shared_ptr<const ResourcesConfig> config;
@@ -41,6 +40,8 @@ Hub& The() {
     static Hub& hub = *new Hub;
     return hub;
 }
+
+SaveStore& OpenStore() { return The().store.emplace(Device::DataFolder() / "save.json"); }
 
 template <class T>
 T& Loaded(const std::unique_ptr<T>& model) {
@@ -106,8 +107,6 @@ void BuildModelsOrTakeBack() {
 }
 }
 
-void SetSaveFile(const std::filesystem::path& file) { The().saveFile = file; }
-
 // ---- what is loaded
 
 bool DataContral::HasTables() { return The().tables.has_value(); }
@@ -160,7 +159,7 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB) {
         if (!bytes) throw MissingReference("缺少配置表文件 ExcleData/GameConfigurations。");
         hub.tables = TableFile::Read(*bytes);
         hub.tables->ValidateInitialRewards();
-        hub.store.emplace(hub.saveFile);
+        OpenStore();
         BuildModelsOrTakeBack();
     } catch (...) {
         DropModels();
@@ -238,7 +237,7 @@ void DataContral::RestoreCloudSnapshot(const CloudSaveSnapshot& snapshot) { Json
 
 std::string DataContral::LocalSaveToJson() {
     Hub& hub = The();
-    if (!hub.store) hub.store.emplace(hub.saveFile);
+    if (!hub.store) OpenStore();
     return hub.store->Text();
 }
 
@@ -252,7 +251,7 @@ void DataContral::JsonToLocalSave(const std::string& json) {
     InJsonField("GameInfo", [&] { ReadJson(Json::parse(restored["GameInfo"]), game); });
     InJsonField("PlayerInfo", [&] { ReadJson(Json::parse(restored["PlayerInfo"]), player); });
 
-    if (!hub.store) hub.store.emplace(hub.saveFile);
+    if (!hub.store) OpenStore();
     if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
     hub.isSaveBlocked = true;

@@ -9,13 +9,12 @@ void ObjectPool::Join(const TemplateRef& source) {
     byName.try_emplace(NameOf(*source), source);         // a name stays with whoever came first
 }
 
-void ObjectPool::OnCreate() {
-    for (const TemplateRef& source : templates) Join(source);
-}
-
-TemplateRef ObjectPool::Find(const std::string& name) const {
-    const auto found = byName.find(name);
-    return found == byName.end() ? nullptr : found->second;
+TemplateRef ObjectPool::Find(const std::string& name) {
+    if (const auto found = byName.find(name); found != byName.end()) return found->second;
+    const auto listed = std::ranges::find_if(templates, [&](const std::string& path) { return path.substr(path.rfind('/') + 1) == name; });
+    const TemplateRef source = listed == templates.end() ? nullptr : Template::Load(*listed);
+    if (source) Join(source);
+    return source;
 }
 
 Node& ObjectPool::Lend(const TemplateRef& source, Node* parent, const std::pair<Vec3, Quat>* pose) {

@@ -17,7 +17,7 @@ public:
 class ObjectPool : public Component {
     COMPONENT(ObjectPool, Component, templates)
 public:
-    std::vector<TemplateRef> templates;                  // to be had by name
+    std::vector<std::string> templates;                  // "world/WorldTip" is to be had as "WorldTip"; read when first wanted
 
     // Without a parent it stands in the scene and goes with it. Raises InvalidOperation for a name that isn't there.
     Node& Spawn(const std::string& name, Node* parent = nullptr);
@@ -28,11 +28,10 @@ public:
     bool HasSpawned(const Node* node) const;             // and not got it back yet
     // Which lending this is; 0 when it is at rest. A node that was lent again has another number.
     uint64_t SpawnNumber(const Node* node) const;
-    TemplateRef Find(const std::string& name) const;     // none when there is none
+    TemplateRef Find(const std::string& name);           // none when there is none
     bool Holds(const TemplateRef& source) const { return resting.contains(source.get()); }
 
     static std::string NameOf(const Template& source);
-    void OnCreate() override;
 
 private:
     Node& Lend(const TemplateRef& source, Node* parent, const std::pair<Vec3, Quat>* pose);

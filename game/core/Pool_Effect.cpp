@@ -4,7 +4,6 @@
 #include "game/core/ParticleDestroySelf.h"
 
 void Pool_Effect::OnCreate() {
-    ObjectPool::OnCreate();
     inst = this;
     GetNode().SurviveScenes();
 }

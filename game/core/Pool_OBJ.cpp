@@ -3,7 +3,6 @@
 #include "game/ui/UIRoot.h"
 
 void Pool_OBJ::OnCreate() {
-    ObjectPool::OnCreate();
     inst = this;
     GetNode().SurviveScenes();
 }

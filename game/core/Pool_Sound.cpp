@@ -1,7 +1,6 @@
 #include "game/core/Pool_Sound.h"
 
 void Pool_Sound::OnCreate() {
-    ObjectPool::OnCreate();
     inst = this;
     GetNode().SurviveScenes();
 }

@@ -1,9 +1,9 @@
 #include "tests/core/CoreTest.h"
 
 #include "engine/Frame.h"
+#include "engine/device/Device.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"
-#include "game/core/SaveFile.h"
 #include "tools/bake/tables/BakeTables.h"
 
 #include <fstream>
@@ -29,7 +29,7 @@ CoreTest::CoreTest() {
     folder = fs::temp_directory_path() / ("emberwalk-test-" + std::to_string(getpid()));
     fs::remove_all(folder);
     fs::create_directories(folder);
-    SetSaveFile(folder / "save.json");
+    Device::SetDataFolder(folder);
     sink = Log::AddSink([this](LogLevel, std::string_view line) { log.append(line) += '\n'; });
     Time::SetCalendar(Noon);
 }

@@ -1,0 +1,55 @@
+#include "game/core/S0.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/Template.h"
+#include "engine/time/Time.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/AudioControl.h"
+#include "game/core/DataContral.h"
+#include "game/core/GameSupport.h"
+#include "game/core/SceneControl.h"
+#include "game/core/StartScreens.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/online/RemoteConfigHandler.h"
+#include "game/online/SDKManager.h"
+
+constexpr double LongestWaitForAdverts = 10;             // seconds; the game can be played without them
+
+void S0::OnCreate() {
+    for (const char* const pool : {"Pool/Pool_OBJ", "Pool/Pool_Effect", "Pool/Pool_Sound"}) {
+        const TemplateRef source = Template::Load(pool);
+        if (!source) throw MissingReference(std::string("缺少对象池模板：") + pool);
+        Instantiate(*source);
+    }
+}
+
+void S0::OnStart() {
+    Time::SetTargetFrameRate(90);
+    if (StartScreens::Inst) StartScreens::Inst->OpenLoadPanel();
+    DataContral::LoadData([this] { AfterLoad(); });
+}
+
+void S0::AfterLoad() {
+    if (DataContral::PlayerData().IsAgreePrivacy) return GoOnline();
+    if (!StartScreens::Inst) throw InvalidOperation("没有界面，无法征得隐私同意。");
+    StartScreens::Inst->OpenPrivacyPanel(Bind<&S0::OnPrivacyClosed>(this));
+}
+
+void S0::GoOnline() {
+    RemoteConfigHandler::Init();
+    StartRoutine(Initialise());
+}
+
+Routine S0::Initialise() {
+    if (const Ref<SDKManager> sdk = SDKManager::Inst()) {
+        sdk->Init();
+        const double began = Time::RealNow();
+        while (sdk && !sdk->IsReadey() && !sdk->IsFailed() && Time::RealNow() - began < LongestWaitForAdverts) co_await NextFrame();
+        if (!sdk || !sdk->IsReadey()) Log::Warning("[启动] 广告未就绪，本次启动不提供广告。");
+    }
+    co_await AssetPackageManager::Inst->InitializeStartupResources();
+    if (!AssetPackageManager::Inst->AreStartupResourcesReady()) co_return;
+    AudioControl::inst->Init();
+    GameSupport::Inst->Init();
+    SceneControl::LoadSceneAsync(SceneType::MainScene, 0.1f);
+}

@@ -1,0 +1,17 @@
+// Starts the game, from the boot scene to the main scene.
+#pragma once
+
+#include "engine/object/Component.h"
+
+class S0 : public Component {
+    COMPONENT(S0, Component)
+public:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void AfterLoad();
+    void OnPrivacyClosed(bool hasAgreed) { if (hasAgreed) GoOnline(); }
+    void GoOnline();
+    Routine Initialise();
+};

@@ -1,6 +1,0 @@
-// Where the game keeps its save. Said once, before the first load.
-#pragma once
-
-#include <filesystem>
-
-void SetSaveFile(const std::filesystem::path& file);

@@ -1,0 +1,88 @@
+#include "game/core/SceneControl.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/Scene.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/GameSupport.h"
+#include "game/core/StartScreens.h"
+#include "game/progression/PASystem.h"
+
+static void OpenLoadPanel() { if (StartScreens::Inst) StartScreens::Inst->OpenLoadPanel(); }
+static void FinishLoadPanel(float seconds) { if (StartScreens::Inst) StartScreens::Inst->FinishLoadPanel(seconds, {}); }
+
+std::string SceneControl::GetSceneName(SceneType scene) {
+    return scene == SceneType::IOScene ? "IOPlay" : scene == SceneType::TowerScene ? "Tower" : "Play";
+}
+
+void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void()> cb) {
+    SceneStartCB = std::move(cb);
+    if (scene == SceneType::MainScene) {
+        GameSupport::Inst->StartRoutine(LoadMainScene(showLoad, false, 0.1f));
+        return;
+    }
+    CurrentScene = scene;
+    if (showLoad) OpenLoadPanel(), FinishLoadPanel(1.5f);
+    Scenes::Load(GetSceneName(scene));
+}
+
+void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {
+    if (scene == SceneType::MainScene) {
+        SceneStartCB = {};
+        GameSupport::Inst->StartRoutine(LoadMainScene(true, true, loadTime));
+        return;
+    }
+    CurrentScene = scene;
+    GameSupport::Inst->StartRoutine(LoadOtherScene(scene));
+}
+
+Routine SceneControl::LoadOtherScene(SceneType scene) {
+    OpenLoadPanel();
+    co_await Seconds(0.2);
+    const auto load = Scenes::LoadAsync(GetSceneName(scene));
+    load->mayActivate = false;
+    load->completed = [] { FinishLoadPanel(0.2f); };
+    while (load->progress < 0.9f) co_await NextFrame();
+    load->mayActivate = true;
+}
+
+Routine SceneControl::LoadMainScene(bool showLoad, bool asynchronous, float loadTime) {
+    PASystem::Inst().SuspendCombatPowerTips();
+    if (showLoad) OpenLoadPanel();
+    if (!AssetPackageManager::Inst) {
+        OpenLoadPanel();
+        Log::Error("[资源][场景][失败] 缺少资源管理器，停止进入主场景。");
+        co_return;
+    }
+    co_await AssetPackageManager::Inst->PrepareMainSceneResources();
+    if (!AssetPackageManager::Inst->AreMainSceneResourcesReady()) {
+        OpenLoadPanel();
+        co_return;
+    }
+    mainSceneLoadTime = loadTime;
+    CurrentScene = SceneType::MainScene;
+    Log::Info(std::string("[资源][场景][开始] 切换 Play；异步=") + (asynchronous ? "True" : "False"));
+    AssetPackageManager::Inst->ReportSceneLoadProgress(0);
+    if (!asynchronous) {
+        AssetPackageManager::Inst->ReportSceneLoadProgress(0.7f);
+        Scenes::Load(GetSceneName(SceneType::MainScene));
+        co_return;
+    }
+    const auto load = Scenes::LoadAsync(GetSceneName(SceneType::MainScene));
+    while (!load->isDone) {
+        AssetPackageManager::Inst->ReportSceneLoadProgress(load->progress / 0.9f * 0.7f);
+        co_await NextFrame();
+    }
+}
+
+void SceneControl::CompleteMainSceneLoad() {
+    PASystem::Inst().ResetCombatPowerTipBaseline();
+    Log::Info("[资源][场景][完成] Play 玩法初始化完成，通知加载界面收尾。");
+    const Ref<AssetPackageManager> assets = AssetPackageManager::Inst;
+    if (assets) {
+        assets->ReportSceneLoadProgress(1);
+        assets->ReportInitialGameplayReady();
+    }
+    const auto enter = [] { if (AssetPackageManager::Inst) AssetPackageManager::Inst->ReportInitialGameEntered(); };
+    if (StartScreens::Inst && StartScreens::Inst->IsLoadPanelOpen()) StartScreens::Inst->FinishLoadPanel(mainSceneLoadTime, enter);
+    else enter();
+}

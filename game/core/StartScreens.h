@@ -1,0 +1,16 @@
+// The few screens that the start and the change of scenes show. The panel root answers for them.
+#pragma once
+
+#include "engine/object/Callback.h"
+
+class StartScreens {
+public:
+    virtual ~StartScreens() = default;
+    static inline StartScreens* Inst = nullptr;          // none: the game runs without screens
+
+    virtual void OpenLoadPanel() = 0;                    // or shows the one that is open; its bar follows LoadingProgress()
+    virtual bool IsLoadPanelOpen() const = 0;
+    virtual void FinishLoadPanel(float seconds, Callback<> closed) = 0;      // fills the bar, then closes
+    // Asks for consent. Agreeing is stored and saved by the panel, refusing quits the game.
+    virtual void OpenPrivacyPanel(Callback<bool> closed) = 0;
+};
