@@ -1,0 +1,113 @@
+#include "game/progression/ExpItemModel.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/SkinModel.h"
+#include "tests/progression/GrowthTest.h"
+
+namespace {
+struct Attributes : BaseAttributeSystem {
+    bool isConditionTrue = false;
+    int synced = 0;
+    Attributes() { Init(); }
+    bool EvaluateCondition(AttributeConditionType, int) const override { return isConditionTrue; }
+    void SyncPersistentModifiersToPlayerInfo() override { synced++; }
+};
+}
+
+TEST(Attributes, PercentagesRaiseTheWholeValueAndEachChangeIsToldOnce) {
+    Attributes attributes;
+    EventLog log;
+    log.Listen<Events::OnAttributeRefresh>();
+    attributes.SetBaseValue(1001, 100);
+    attributes.RefreshModifier(1001, 30, ModifierSource::System, "Levels");
+    attributes.RefreshModifier(1001, 50, ModifierSource::System, "Levels");
+    EXPECT_EQ(log.Take(), "54(1001) 54(1001) ");
+    attributes.RefreshModifier(10010, 0.2f, ModifierSource::System, "Levels");
+    EXPECT_EQ(log.Take(), "54(10010) 54(1001) ");
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 180);
+    EXPECT_FLOAT_EQ(attributes.GetAttributeWithExternalBase(1001, 50, AttributeQueryContext::MainHand), 240);
+    EXPECT_THROW(attributes.GetAttributeWithExternalBase(20010, 1, AttributeQueryContext::MainHand), ArgumentError);
+    attributes.RefreshModifier(1002, 0, ModifierSource::System, "Levels");
+    EXPECT_EQ(log.Take(), "");
+    attributes.RefreshModifier(1001, 0, ModifierSource::System, "Levels");
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 120);
+    EXPECT_EQ(attributes.synced, 0);
+    attributes.RefreshModifier(1001, 1, ModifierSource::Persistent, "Gift");
+    EXPECT_EQ(attributes.synced, 1);
+}
+
+TEST(Attributes, AFamilyIsReplacedAsAWholeOrNotAtAll) {
+    Attributes attributes;
+    const std::vector<AttributeModifier> family{{1001, 5, ModifierSource::System, "Skin_A"}, {1002, 7, ModifierSource::System, "Skin_A"}};
+    attributes.ReplaceModifiersByPrefix("Skin_", family);
+    attributes.RefreshModifier(1001, 100, ModifierSource::System, "Other");
+    EventLog log;
+    log.Listen<Events::OnAttributeRefresh>();
+    attributes.ReplaceModifiersByPrefix("Skin_", family);
+    EXPECT_EQ(log.Take(), "");
+    for (const char* broken : {"Other", " ", "Skin_A"})
+        attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
+    EXPECT_EQ(log.Take(), "");
+    EXPECT_EQ(attributes.GetAttribute(1001), 105);
+    attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 6, ModifierSource::System, "Skin_A"}});
+    EXPECT_EQ(log.Take(), "54(1001) 54(1002) ");
+    EXPECT_EQ(attributes.GetAttribute(1001), 106);
+    EXPECT_EQ(attributes.GetAttribute(1002), 0);
+}
+
+TEST(Attributes, HandsAndConditions) {
+    Attributes attributes;
+    using enum AttributeQueryContext;
+    attributes.RefreshModifier(20010, 1, ModifierSource::System, "All");
+    attributes.RefreshModifier(20010, 2, ModifierSource::System, "Weapons", AttributeScope::Global, AttributeApplyTarget::Weapon);
+    attributes.RefreshModifier(20010, 4, ModifierSource::System, "Main", AttributeScope::MainHand);
+    attributes.RefreshModifier(20010, 8, ModifierSource::System, "Sub", AttributeScope::SubWeapon);
+    attributes.RefreshModifier(20010, 16, ModifierSource::System, "If", AttributeScope::Global, AttributeApplyTarget::Owner,
+                               AttributeConditionType::MainHandWeaponTypeMatch, 3);
+    EXPECT_EQ(attributes.GetAttribute(20010), 1);
+    EXPECT_EQ(attributes.GetAttribute(20010, MainHand), 7);
+    EXPECT_EQ(attributes.GetAttribute(20010, SubWeapon), 11);
+    EventLog log;
+    log.Listen<Events::OnAttributeRefresh>();
+    attributes.isConditionTrue = true;
+    EXPECT_EQ(attributes.GetAttribute(20010), 1);
+    for (int i = 0; i < 2; i++) EvtDispatcher::Trigger(Events::OnAttributeConditionChanged, AttributeConditionType::MainHandWeaponTypeMatch);
+    EXPECT_EQ(log.Take(), "54(20010) 54(2001) ");
+    EXPECT_EQ(attributes.GetAttribute(20010), 17);
+}
+
+using PlayerAttributesTest = GrowthTest;
+
+// Every source at once, in the running game: seat, level, character, and who counts only in the hand.
+TEST_F(PlayerAttributesTest, FollowWhatThePlayerDoes) {
+    PASystem& attributes = PASystem::Inst();
+    WeaponModel& weapons = DataContral::Weapon();
+    const float power = attributes.GetMainlineCombatPower();
+    EXPECT_GT(power, 0);
+    weapons.Info().UnlockFightIndex = 2;
+    const auto sword = AddWeapon(106, 19), dagger = AddWeapon(301);          // the sword gives more from its level 20 on, in the hand
+    float levelBonus[2]{};
+    for (const WeaponEffectData* effect : sword->Effects()) if (effect->TargetLV <= 20) levelBonus[effect->IsOnlyMain] += effect->Value;
+    ASSERT_GT(levelBonus[1], 0);
+    for (int i = 0; i < sword->AffixCount(); i++) if (sword->GetAffixAttribute(i) == 10010) levelBonus[0] += sword->GetAffixValue(i);
+
+    const float before = attributes.GetAttribute(10010);
+    weapons.Equip(1, sword->ID());
+    EXPECT_NEAR(attributes.GetAttribute(10010) - before, levelBonus[0], 2e-4);
+    weapons.Equip(0, sword->ID());
+    EXPECT_EQ(weapons.GetCurrentWeapon(1), nullptr);
+    EXPECT_NEAR(attributes.GetAttribute(10010) - before, levelBonus[0] + levelBonus[1], 2e-4);
+    EXPECT_GT(attributes.GetMainlineCombatPower(), power);
+
+    // 1002 is better with daggers.
+    SkinModel& skins = DataContral::Skin();
+    ASSERT_TRUE(skins.TryAddCards(1002, 10) && skins.TryUnlock(1002) && skins.TryEquip(1002));
+    const float withSword = attributes.GetAttribute(10010);
+    weapons.UnEquip(0);
+    weapons.Equip(0, dagger->ID());
+    EXPECT_NEAR(attributes.GetAttribute(10010), before + 0.05f, 2e-4) << withSword;
+
+    const float hp = attributes.GetAttribute(1002);
+    DataContral::EXP().AddExp(1'000'000);
+    DataContral::EXP().Advanced();
+    EXPECT_GT(attributes.GetAttribute(1002), hp);
+}

@@ -1,0 +1,148 @@
+#include "game/progression/WeaponMergeResult.h"
+#include "tests/progression/GrowthTest.h"
+
+class WeaponTest : public GrowthTest {
+protected:
+    WeaponModel& weapons = DataContral::Weapon();
+    WeaponMergeResult result;
+    static std::vector<int> Ids(const WeaponModel::Items& items) {
+        std::vector<int> ids;
+        for (const auto& item : items) ids.push_back(item->ID());
+        return ids;
+    }
+};
+
+TEST_F(WeaponTest, ALevelCostsWhatItsResetPaysBack) {
+    const auto sword = AddWeapon(102);
+    GiveAll(1e6f);
+    const std::string before = State();
+    for (int i = 0; i < 3; i++) {
+        ASSERT_TRUE(sword->CanUp());
+        sword->PayConsume();
+        sword->AddLV();
+    }
+    EXPECT_LT(Money(CurrencyType::Gold), 1e6f);
+    sword->ResetLevelAndRefund(true);
+    EXPECT_EQ(State(), before);
+
+    sword->SetLV(sword->MaxLv());
+    EXPECT_TRUE(sword->IsMax() && !sword->CanUp() && sword->ConsumeTypes().empty());
+    EXPECT_EQ(sword->NextValue(), sword->Value());
+    EXPECT_EQ(sword->Progress(), 1);
+}
+
+TEST_F(WeaponTest, AMergeKeepsTheBestLevelAndSeatAndPaysTheOthersBack) {
+    weapons.Info().UnlockFightIndex = 6;
+    const auto low = AddWeapon(101, 2), seated = AddWeapon(101, 4), high = AddWeapon(101, 4);
+    weapons.Equip(3, seated->ID());
+    const float refund = low->GetResetRefunds().Nums[0] + high->GetResetRefunds().Nums[0], gold = Money(CurrencyType::Gold);
+    EventLog log;
+    log.Listen<Events::OnCurrentWeaponChange, Events::OnWeaponValueChange, Events::OnWeaponItemListChange, Events::OnWeaponMerged>();
+    ASSERT_TRUE(weapons.TryMergeWeapons({low, high, seated}, result));
+    EXPECT_EQ(log.Take(), "68(2,-1,3) 68(-1,4,3) 69(4) 70 107 ");
+    EXPECT_EQ(result.Target->DataID(), 102);
+    EXPECT_EQ(result.Target->LV(), 4);
+    EXPECT_EQ(weapons.GetCurrentWeapon(3), result.Target.get());
+    EXPECT_EQ(Money(CurrencyType::Gold), gold + refund);
+    EXPECT_EQ(Ids(weapons.ItemList()), std::vector{4});
+    EXPECT_EQ(AddWeapon(101)->ID(), 5);                  // ids never come back
+}
+
+// Whatever is wrong, it shows before the first weapon or coin is gone.
+TEST_F(WeaponTest, AMergeThatCannotEndNeverBegins) {
+    weapons.Info().UnlockFightIndex = 6;
+    const auto a = AddWeapon(101, 3), b = AddWeapon(101), c = AddWeapon(101), dagger = AddWeapon(301);
+    const auto other = AddWeapon(201), myth = AddWeapon(106), myth2 = AddWeapon(106), myth3 = AddWeapon(106);
+    weapons.Equip(0, b->ID());
+    const std::string before = State();
+    const auto gone = std::make_shared<WeaponItemModel>();
+    gone->Init(std::make_shared<WeaponItemInfo>(a->Info()));
+    const std::vector<WeaponModel::Items> wrong{{a, b}, {a, b, c, dagger}, {a, b, nullptr}, {a, b, b}, {a, b, dagger}, {a, b, gone}, {myth, myth2, myth3}};
+    for (const auto& materials : wrong) EXPECT_FALSE(weapons.TryMergeWeapons(materials, result));
+
+    const WeaponGradeData fine = *WeaponModel::FindGradeData(WeaponGradeType::Fine);
+    WeaponGradeData& row = const_cast<WeaponGradeData&>(*WeaponModel::FindGradeData(WeaponGradeType::Fine));
+    const std::function<void()> breaks[]{[&] { row.RandomK = {1.2f, 1.1f}; }, [&] { row.MaxLv = 2; }, [&] { row.AffixNum = 99; }, [&] { row.MaxLv = 0; }};
+    std::vector<WeaponMergeResult> results;
+    for (const auto& breakTable : breaks) {
+        breakTable();
+        EXPECT_FALSE(weapons.TryMergeWeapons({a, b, c}, result));
+        EXPECT_FALSE(weapons.TryQuickMergeWeapons(results));
+        row = fine;
+        EXPECT_EQ(State(), before);
+    }
+    EXPECT_TRUE(weapons.TryMergeWeapons({a, b, c}, result));
+}
+
+TEST_F(WeaponTest, QuickMergeSpendsTheLowestAndKeepsWhatSits) {
+    for (const int level : {5, 3, 0, 0, 1, 0, 2, 0}) AddWeapon(301, level);  // 1 to 8
+    for (const int level : {0, 7, 2, 1}) AddWeapon(101, level);              // 9 to 12
+    weapons.Equip(0, 9);
+    const auto groups = weapons.GetQuickMergeMaterialGroups();
+    ASSERT_EQ(groups.size(), 3u);
+    EXPECT_EQ(Ids(groups[0]), (std::vector{1, 3, 4}));
+    EXPECT_EQ(Ids(groups[1]), (std::vector{2, 6, 8}));
+    EXPECT_EQ(Ids(groups[2]), (std::vector{9, 12, 11}));
+    std::vector<WeaponMergeResult> results;
+    ASSERT_TRUE(weapons.HasQuickMergeWeapons() && weapons.TryQuickMergeWeapons(results));
+    EXPECT_EQ(Ids(weapons.ItemList()), (std::vector{5, 7, 10, 13, 14, 15}));
+    EXPECT_EQ(weapons.GetCurrentWeapon(0)->LV(), 2);
+    EXPECT_FALSE(weapons.HasQuickMergeWeapons() || weapons.TryQuickMergeWeapons(results));
+}
+
+TEST_F(WeaponTest, ABatchIsGrantedWholeOrNotAtAll) {
+    const auto row = [&](int id) { return FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, id); };
+    const std::string before = State();
+    EventLog log;
+    log.Listen<Events::OnWeaponItemListChange, Events::OnGetOneEquip, Events::OnWeaponAcquired>();
+    EXPECT_TRUE(weapons.TryAddWeapons({}, true));
+    EXPECT_FALSE(weapons.TryAddWeapons({row(101), nullptr}, true));
+    WeaponAffixPoolData& affix = *std::ranges::find(Tables().m_WeaponAffixPoolData, WeaponGradeType::Rare, &WeaponAffixPoolData::RankID);
+    const float min = std::exchange(affix.MinValue, 0.00005f);               // lies between two steps
+    for (int i = 0; i < 20; i++) EXPECT_FALSE(weapons.TryAddWeapons({row(101), row(102), row(103)}, true));
+    affix.MinValue = min;
+    Tables().m_WeaponTypeData.erase(Tables().m_WeaponTypeData.begin());      // no more swords
+    EXPECT_FALSE(weapons.TryAddWeapons({row(301), row(101)}, true));
+    EXPECT_EQ(State(), before);
+    EXPECT_EQ(log.Take(), "");
+    EXPECT_TRUE(weapons.TryAddWeapons({row(301), row(302)}, true));
+    EXPECT_EQ(log.Take(), "70 56 115 115 ");
+}
+
+TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
+    weapons.Info().UnlockFightIndex = 3;
+    const auto a = AddWeapon(101), b = AddWeapon(201), c = AddWeapon(301);   // all common, so equally strong
+    weapons.Equip(0, c->ID());
+    weapons.Equip(2, a->ID());
+    EXPECT_EQ(weapons.BuildBestWeaponLoadout(), (std::vector{c->ID(), b->ID(), a->ID()}));
+    EXPECT_TRUE(weapons.TryEquipBestWeapons());
+    EventLog log;
+    log.Listen<Events::OnCurrentWeaponChange, Events::OnEquipChange, Events::OnAttributeConditionChanged>();
+    EXPECT_FALSE(weapons.TryEquipBestWeapons());
+    EXPECT_EQ(log.Take(), "");
+    b->SetLV(3);
+    EXPECT_TRUE(weapons.TryEquipBestWeapons());          // b comes into the hand, c moves
+    EXPECT_EQ(log.Take(), "68(3,2,0) 83 55(2,0) 68(2,3,1) 55(3,1) ");
+    for (int seat = 0; seat < 3; seat++) EXPECT_EQ(weapons.GetCurrentWeapon(seat)->SeatIndex(), seat);
+}
+
+// What a save may hold after tables changed or a file was mended by hand.
+TEST_F(WeaponTest, OddSavesLoad) {
+    const auto sword = AddWeapon(101), dagger = AddWeapon(301);
+    WeaponInfo& info = weapons.Info();
+    info.CurrentWeaponList = {99, sword->ID(), sword->ID()};
+    info.WeaponCreatNum = 1;
+    info.ItemDictionary[dagger->ID()]->Lv = -4;
+    info.ForgeInfo = {{}, 99, -5, 7};
+    DataContral::SaveData();
+    Restart();
+    WeaponModel& loaded = DataContral::Weapon();
+    EXPECT_EQ(loaded.CurrentWeaponList(), (std::vector{-1, 1, -1, -1, -1, -1}));
+    EXPECT_EQ(loaded.GetItem(2).LV(), 0);
+    EXPECT_EQ(AddWeapon(101)->ID(), 3);
+    Restart();                                           // the same, twice in one process: nobody listens twice
+    EventLog log;
+    log.Listen<Events::OnWeaponItemListChange>();
+    AddWeapon(101);
+    EXPECT_EQ(log.Take(), "70 ");
+}
