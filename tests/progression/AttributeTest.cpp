@@ -16,13 +16,13 @@ struct Attributes : BaseAttributeSystem {
 TEST(Attributes, PercentagesRaiseTheWholeValueAndEachChangeIsToldOnce) {
     Attributes attributes;
     EventLog log;
-    log.Listen<Events::OnAttributeRefresh>();
+    log.On<Events::OnAttributeRefresh>("changed");
     attributes.SetBaseValue(1001, 100);
     attributes.RefreshModifier(1001, 30, ModifierSource::System, "Levels");
     attributes.RefreshModifier(1001, 50, ModifierSource::System, "Levels");
-    EXPECT_EQ(log.Take(), "54(1001) 54(1001) ");
+    EXPECT_EQ(log.Take(), "changed(1001) changed(1001) ");
     attributes.RefreshModifier(10010, 0.2f, ModifierSource::System, "Levels");
-    EXPECT_EQ(log.Take(), "54(10010) 54(1001) ");
+    EXPECT_EQ(log.Take(), "changed(10010) changed(1001) ");
     EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 180);
     EXPECT_FLOAT_EQ(attributes.GetAttributeWithExternalBase(1001, 50, AttributeQueryContext::MainHand), 240);
     EXPECT_THROW(attributes.GetAttributeWithExternalBase(20010, 1, AttributeQueryContext::MainHand), ArgumentError);
@@ -41,17 +41,17 @@ TEST(Attributes, AFamilyIsReplacedAsAWholeOrNotAtAll) {
     attributes.ReplaceModifiersByPrefix("Skin_", family);
     attributes.RefreshModifier(1001, 100, ModifierSource::System, "Other");
     EventLog log;
-    log.Listen<Events::OnAttributeRefresh>();
+    log.On<Events::OnAttributeRefresh>("changed");
     attributes.ReplaceModifiersByPrefix("Skin_", family);
     EXPECT_EQ(log.Take(), "");
     for (const char* broken : {"Other", " ", "Skin_A"})
         attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
     EXPECT_EQ(log.Take(), "");
-    EXPECT_EQ(attributes.GetAttribute(1001), 105);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 105);
     attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 6, ModifierSource::System, "Skin_A"}});
-    EXPECT_EQ(log.Take(), "54(1001) 54(1002) ");
-    EXPECT_EQ(attributes.GetAttribute(1001), 106);
-    EXPECT_EQ(attributes.GetAttribute(1002), 0);
+    EXPECT_EQ(log.Take(), "changed(1001) changed(1002) ");
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 106);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(1002), 0);
 }
 
 TEST(Attributes, HandsAndConditions) {
@@ -63,16 +63,16 @@ TEST(Attributes, HandsAndConditions) {
     attributes.RefreshModifier(20010, 8, ModifierSource::System, "Sub", AttributeScope::SubWeapon);
     attributes.RefreshModifier(20010, 16, ModifierSource::System, "If", AttributeScope::Global, AttributeApplyTarget::Owner,
                                AttributeConditionType::MainHandWeaponTypeMatch, 3);
-    EXPECT_EQ(attributes.GetAttribute(20010), 1);
-    EXPECT_EQ(attributes.GetAttribute(20010, MainHand), 7);
-    EXPECT_EQ(attributes.GetAttribute(20010, SubWeapon), 11);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 1);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010, MainHand), 7);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010, SubWeapon), 11);
     EventLog log;
-    log.Listen<Events::OnAttributeRefresh>();
+    log.On<Events::OnAttributeRefresh>("changed");
     attributes.isConditionTrue = true;
-    EXPECT_EQ(attributes.GetAttribute(20010), 1);
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 1);
     for (int i = 0; i < 2; i++) EvtDispatcher::Trigger(Events::OnAttributeConditionChanged, AttributeConditionType::MainHandWeaponTypeMatch);
-    EXPECT_EQ(log.Take(), "54(20010) 54(2001) ");
-    EXPECT_EQ(attributes.GetAttribute(20010), 17);
+    EXPECT_EQ(log.Take(), "changed(20010) changed(2001) ");
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 17);
 }
 
 using PlayerAttributesTest = GrowthTest;

@@ -29,14 +29,23 @@ protected:
     static std::string State();
 };
 
-// Writes down the events that it listens to, with their whole numbers: "68(3,-1,0) 83 ".
+// Writes down events under names of its own, with their whole numbers: "seat(3,-1,0) type ".
+//
+//     EventLog log;
+//     log.On<Events::OnCurrentWeaponChange>("seat").On<Events::OnAttributeConditionChanged>("type");
 struct EventLog : Object {
     std::string heard;
-    template <Events evt> void Hear(const EvtArgs& args) {
-        heard += std::to_string(int(evt));
-        for (int i = 0; i < args.Count(); i++) if (args.Is<int>(i)) heard += (i ? "," : "(") + std::to_string(args.Get<int>(i)) + (i + 1 == args.Count() ? ")" : "");
-        heard += ' ';
+    std::map<Events, const char*> names;
+
+    template <Events evt> EventLog& On(const char* name) {
+        names[evt] = name;
+        EvtDispatcher::AddListener(evt, Bind<&EventLog::Hear<evt>>(this));
+        return *this;
     }
-    template <Events... evts> EventLog& Listen() { (EvtDispatcher::AddListener(evts, Bind<&EventLog::Hear<evts>>(this)), ...); return *this; }
+    template <Events evt> void Hear(const EvtArgs& args) {
+        std::string numbers;
+        for (int i = 0; i < args.Count(); i++) if (args.Is<int>(i)) numbers += (i ? "," : "") + std::to_string(args.Get<int>(i));
+        heard += names[evt] + (numbers.empty() ? "" : "(" + numbers + ")") + " ";
+    }
     std::string Take() { return std::exchange(heard, {}); }
 };

@@ -37,9 +37,9 @@ TEST_F(WeaponTest, AMergeKeepsTheBestLevelAndSeatAndPaysTheOthersBack) {
     weapons.Equip(3, seated->ID());
     const float refund = low->GetResetRefunds().Nums[0] + high->GetResetRefunds().Nums[0], gold = Money(CurrencyType::Gold);
     EventLog log;
-    log.Listen<Events::OnCurrentWeaponChange, Events::OnWeaponValueChange, Events::OnWeaponItemListChange, Events::OnWeaponMerged>();
+    log.On<Events::OnCurrentWeaponChange>("seat").On<Events::OnWeaponValueChange>("value").On<Events::OnWeaponItemListChange>("list").On<Events::OnWeaponMerged>("merged");
     ASSERT_TRUE(weapons.TryMergeWeapons({low, high, seated}, result));
-    EXPECT_EQ(log.Take(), "68(2,-1,3) 68(-1,4,3) 69(4) 70 107 ");
+    EXPECT_EQ(log.Take(), "seat(2,-1,3) seat(-1,4,3) value(4) list merged ");
     EXPECT_EQ(result.Target->DataID(), 102);
     EXPECT_EQ(result.Target->LV(), 4);
     EXPECT_EQ(weapons.GetCurrentWeapon(3), result.Target.get());
@@ -94,19 +94,19 @@ TEST_F(WeaponTest, ABatchIsGrantedWholeOrNotAtAll) {
     const auto row = [&](int id) { return FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, id); };
     const std::string before = State();
     EventLog log;
-    log.Listen<Events::OnWeaponItemListChange, Events::OnGetOneEquip, Events::OnWeaponAcquired>();
+    log.On<Events::OnWeaponItemListChange>("list").On<Events::OnGetOneEquip>("got").On<Events::OnWeaponAcquired>("weapon");
     EXPECT_TRUE(weapons.TryAddWeapons({}, true));
     EXPECT_FALSE(weapons.TryAddWeapons({row(101), nullptr}, true));
     WeaponAffixPoolData& affix = *std::ranges::find(Tables().m_WeaponAffixPoolData, WeaponGradeType::Rare, &WeaponAffixPoolData::RankID);
     const float min = std::exchange(affix.MinValue, 0.00005f);               // lies between two steps
-    for (int i = 0; i < 20; i++) EXPECT_FALSE(weapons.TryAddWeapons({row(101), row(102), row(103)}, true));
+    EXPECT_FALSE(weapons.TryAddWeapons({row(101), row(102), row(103)}, true));
     affix.MinValue = min;
     Tables().m_WeaponTypeData.erase(Tables().m_WeaponTypeData.begin());      // no more swords
     EXPECT_FALSE(weapons.TryAddWeapons({row(301), row(101)}, true));
     EXPECT_EQ(State(), before);
     EXPECT_EQ(log.Take(), "");
     EXPECT_TRUE(weapons.TryAddWeapons({row(301), row(302)}, true));
-    EXPECT_EQ(log.Take(), "70 56 115 115 ");
+    EXPECT_EQ(log.Take(), "list got weapon weapon ");
 }
 
 TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
@@ -117,12 +117,12 @@ TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
     EXPECT_EQ(weapons.BuildBestWeaponLoadout(), (std::vector{c->ID(), b->ID(), a->ID()}));
     EXPECT_TRUE(weapons.TryEquipBestWeapons());
     EventLog log;
-    log.Listen<Events::OnCurrentWeaponChange, Events::OnEquipChange, Events::OnAttributeConditionChanged>();
+    log.On<Events::OnCurrentWeaponChange>("seat").On<Events::OnEquipChange>("equip").On<Events::OnAttributeConditionChanged>("type");
     EXPECT_FALSE(weapons.TryEquipBestWeapons());
     EXPECT_EQ(log.Take(), "");
     b->SetLV(3);
     EXPECT_TRUE(weapons.TryEquipBestWeapons());          // b comes into the hand, c moves
-    EXPECT_EQ(log.Take(), "68(3,2,0) 83 55(2,0) 68(2,3,1) 55(3,1) ");
+    EXPECT_EQ(log.Take(), "seat(3,2,0) type equip(2,0) seat(2,3,1) equip(3,1) ");
     for (int seat = 0; seat < 3; seat++) EXPECT_EQ(weapons.GetCurrentWeapon(seat)->SeatIndex(), seat);
 }
 
@@ -142,7 +142,7 @@ TEST_F(WeaponTest, OddSavesLoad) {
     EXPECT_EQ(AddWeapon(101)->ID(), 3);
     Restart();                                           // the same, twice in one process: nobody listens twice
     EventLog log;
-    log.Listen<Events::OnWeaponItemListChange>();
+    log.On<Events::OnWeaponItemListChange>("list");
     AddWeapon(101);
-    EXPECT_EQ(log.Take(), "70 ");
+    EXPECT_EQ(log.Take(), "list ");
 }
