@@ -90,7 +90,6 @@ public:
     void Evaluate(float seconds);                        // advances by hand and poses at once; 0 only poses
     void Rebind();                                       // the nodes below have changed
 
-    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
 

@@ -290,10 +290,10 @@ void AnimationPlayer::Resume() { isPaused = false; }
 
 static std::vector<AnimationPlayer*> players;            // a gap where one stopped during a step
 
-void AnimationPlayer::OnCreate() {
-    if (!playOnStart.empty()) Play(playOnStart);
+void AnimationPlayer::OnEnable() {
+    players.push_back(this);
+    if (ClipState* const first = playOnStart.empty() ? nullptr : Play(playOnStart)) first->SetTime(0);       // again whenever it comes out of a pool
 }
-void AnimationPlayer::OnEnable() { players.push_back(this); }
 void AnimationPlayer::OnDisable() { std::replace(players.begin(), players.end(), this, static_cast<AnimationPlayer*>(nullptr)); }
 
 void Animation::Step() {

@@ -62,7 +62,10 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     const Affine& pose = sprite.GetNode().World();
     const float far = Dot(pose.at - view.eye, view.forward);
     Vec3 right = pose.x, up = pose.z;
-    if (sprite.facesCamera) right = view.right * pose.x.Length(), up = view.up * pose.y.Length();
+    if (sprite.facesCamera) {                            // turned as it is within its parent
+        const float angle = sprite.GetNode().LocalRotation().Degrees().z * DegreesToRadians, c = std::cos(angle), s = std::sin(angle);
+        right = (view.right * c + view.up * s) * pose.x.Length(), up = (view.up * c - view.right * s) * pose.y.Length();
+    }
     right *= sprite.size.x / 2, up *= sprite.size.y / 2;
     Rect2 place;
     UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);                  // what lies comes first

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/object/Node.h"
+#include "engine/render/Material.h"
 #include "game/combat/DamageRequest.h"
 
 class Renderer;
@@ -75,7 +76,12 @@ private:
     bool isKnockbackApplyPending = false, isKnockbackFinishPending = false;
     Vec3 modelInitPos;
 
-    struct HitFlashMaterialTarget { Ref<Renderer> renderer; int materialIndex; bool hadOverride; Colour originalEmissionColor; };
+    struct HitFlashMaterialTarget {
+        Ref<Renderer> renderer;
+        int materialIndex;
+        Colour originalEmissionColor;
+        Properties scratch;                              // kept, so that a flash allocates nothing
+    };
     std::vector<HitFlashMaterialTarget> hitFlashTargets;
     bool areHitFlashTargetsCached = false, isHitFlashActive = false;
     float hitFlashRemaining = 0;

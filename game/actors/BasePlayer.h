@@ -7,8 +7,6 @@
 #include "game/combat/LifeStealTipContext.h"
 #include "game/core/EvtDispatcher.h"
 
-class BaseEnemy;
-class DebugShowPoint;
 class Joystick;
 class PlayerTargetSensor;
 class WeaponItemModel;
@@ -46,7 +44,7 @@ public:
     float H = 0, Radius = 0, Speed = 0;
     Ref<Node> WeaponGroupTra, OffHandWeaponGroupTra;
     Ref<Node> Tip;
-    const std::vector<Ref<DebugShowPoint>>& FriendPointList() const { return friendPoints; }     // a seat for each follower
+    const std::vector<Ref<Node>>& FriendPointList() const { return friendPoints; }     // a seat for each follower
 
     // ---- standing still
     void SetPauseSource(PlayerPauseSource source, bool paused, const Object* holder = nullptr) { pauseControl.SetPaused(source, paused, holder); }
@@ -82,7 +80,7 @@ public:
     void OnDeath() override;
 
     // ---- fighting
-    Ref<BaseEnemy> AttackEnemy;
+    Ref<Attacked> AttackEnemy;
     PlayerAnimAttackController* AnimAttackController() const { return animAttackController.Get(); }
     void StartAttack();
     void EndAttack(bool cancelAction = true);
@@ -96,7 +94,7 @@ public:
                                    LifeStealTipContext* tipContext);
     std::shared_ptr<LifeStealTipContext> CreateLifeStealTipContext(LifeStealTipMode mode);
     void OnDamageDealt(const DamageResult& result) override;
-    virtual void OnEnemyDefeated(BaseEnemy&) {}
+    virtual void OnEnemyDefeated(Attacked&) {}
     virtual bool TryFinishNormalHit(const DamageResult&) { return false; }
     virtual int AdditionalNormalProjectiles() const { return 0; }
     virtual float TotalDps() const;                                          // of the main hand
@@ -121,11 +119,13 @@ private:
     void FaceDirection(Vec3 direction, float lerp);
     bool MayMove() const;
     void SetMoving(float value);
+    bool HasLiveTarget() const;
 
     void OnActionStarted(const PlayerAnimActionContext& context);
     void OnActionEvent(const PlayerAnimActionEventContext& context);
     void OnActionFinished(const PlayerAnimActionContext& context);
     void OnActionCancelled(const PlayerAnimActionContext& context);
+    void PlayHitSound(const DamageResult& result);
     void ApplyActionDamage(const PlayerAnimActionContext& context, LifeStealTipContext& tip);
 
     PauseControl pauseControl;
@@ -136,7 +136,7 @@ private:
     Ref<WeaponShow> weaponShow;
     Ref<::WeaponItemModel> weapon;
     Ref<Node> sceneBoxCarryPoint;
-    std::vector<Ref<DebugShowPoint>> friendPoints;
+    std::vector<Ref<Node>> friendPoints;
 
     bool IsTestSpeed = false, faceTargetWhenCanAttack = true, isAutoMoveInputActive = false;
     float TestSpeed = 2, faceTargetLerp = 0.15f, moveFaceLerp = 0.15f;
@@ -144,7 +144,8 @@ private:
     Vec3 moveFaceDirection;
     Vec2 joystickMoveInput;
 
-    std::vector<Ref<BaseEnemy>> actionTargets;           // reused by every blow
+    std::vector<Ref<Attacked>> actionTargets;           // reused by every blow
+    int lastHitSoundFrame = -1;
     std::vector<std::shared_ptr<LifeStealTipContext>> lifeStealTips;         // reused once nobody holds one any more
     std::shared_ptr<LifeStealTipContext> currentRangedLifeStealTipContext;
 };

@@ -19,7 +19,7 @@ public:
     void Refresh();
 
 private:
-    std::vector<uint64_t>& Holders(PlayerPauseSource source);
+    static size_t Index(PlayerPauseSource source);       // raises ArgumentOutOfRange
     std::function<void(bool)> applyPauseState;
     std::vector<uint64_t> holders[3];                    // ids; 0 for none
     bool isInitialized = false, isPaused = false;

@@ -1,10 +1,9 @@
 // Animates the hero: how he walks, holds his weapon, strikes, flinches, falls and gets up again.
 #pragma once
 
+#include "engine/physics/Physics.h"
 #include "game/actors/PlayerAnimCombatRuntime.h"
 #include "game/combat/CommonAnimActionDriver.h"
-
-class RigidBody;
 
 enum class PlayerAnimActionEventType : int { ActionStart, Hit, ActionEnd, Custom };
 
@@ -47,9 +46,10 @@ public:
     bool CanAutoAttack() const { return combat.CanAutoAttack(); }
     PlayerAnimCombatState CombatState() const { return combat.State(); }
     void UpdateAttackSpeed(float multiplier) { combat.UpdateAttackSpeed(multiplier); }
-    void UpdateTowerAttackSpeed(float multiplier) { combat.UpdateTowerAttackSpeed(multiplier); }
+    void UpdateTowerAttackSpeed(float multiplier);       // of the tower's hero only
     void CancelCurrentAction();                                              // the combo begins anew
     void PlayHitReaction();
+    void HoldOnContact() { driver.HoldAction(0.05f); }                       // the blade meets something
 
     // ---- skills have the body while they play
     void SetExternalActionLocked(bool locked);

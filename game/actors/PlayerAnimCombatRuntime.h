@@ -43,6 +43,7 @@ public:
     const PlayerWeaponAnimSet* Weapon() const { return weapon; }
     ::WeaponItemModel* WeaponItem() const { return weaponItem.Get(); }
     const PlayerAnimActionContext& CurrentAction() const { return currentAction; }
+    const CombatActionContext& CurrentRequest() const { return runtime.CurrentAction(); }    // the same, as the driver plays it
     PlayerAnimCombatState State() const { return PlayerAnimCombatState(runtime.State()); }
     Node* Target() const { return runtime.Target(); }
     bool IsTargetInRange() const { return runtime.IsTargetInRange(); }

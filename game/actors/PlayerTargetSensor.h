@@ -4,7 +4,7 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
-class BaseEnemy;
+class Attacked;
 class SphereCollider;
 class WeaponItemModel;
 
@@ -23,19 +23,19 @@ public:
     void SetRadius(float radius);
     void RefreshTargets();                                                   // asks the physics anew
     bool HasValidTarget();
-    BaseEnemy* GetNearestTarget(Vec3 origin);                                // on the ground plane; none when there is none
-    int GetValidTargets(std::vector<Ref<BaseEnemy>>& result);
-    void RemoveTarget(BaseEnemy& enemy);
+    Attacked* GetNearestTarget(Vec3 origin);                                // on the ground plane; none when there is none
+    int GetValidTargets(std::vector<Ref<Attacked>>& result);
+    void RemoveTarget(Attacked& enemy);
     void ClearTargets();
 
 private:
-    static BaseEnemy* GetEnemy(Collider& other);
-    bool AddTarget(BaseEnemy* enemy);
+    static Attacked* GetEnemy(Collider& other);
+    bool AddTarget(Attacked* enemy);
     bool DropDead();
 
     uint32_t enemyLayerMask = 0;
     int overlapBufferSize = 64;
-    std::vector<Ref<BaseEnemy>> targets;                 // in order of arrival
+    std::vector<Ref<Attacked>> targets;                 // in order of arrival
     std::vector<Collider*> overlapBuffer;
     Ref<SphereCollider> sensorCollider;
 };

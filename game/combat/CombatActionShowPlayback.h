@@ -15,13 +15,13 @@ void SpawnProjectile(const ShotPattern& shot, const CombatActionShowContext& con
 Vec3 ResolveAimPosition(const ShotPattern& shot, const CombatActionShowContext& context, Vec3 start, Quat startRotation);
 }
 
-// Finds where projectiles leave a weapon or a foe: the node "ShootPoint".
+// Finds where projectiles leave a weapon or a foe: the node "ShootPoint", or "shoot" as models name it.
 namespace CombatShootPointUtility {
-inline constexpr const char* ShootPointName = "ShootPoint";
+inline constexpr const char* ShootPointName = "ShootPoint", *ModelShootPointName = "shoot";
 Node* FindShootPoint(Node* root);
 // Without such a node the root itself, with one warning a root.
-Node* Resolve(Node* root, const Node* logContext, bool warnWhenMissing);
+Node* Resolve(Node* root, bool warnWhenMissing);
 
 struct Cache { Ref<Node> root, point; bool isResolved = false; };
-Node* ResolveCached(Node* root, Cache& cache, const Node* logContext, bool warnWhenMissing);
+Node* ResolveCached(Node* root, Cache& cache, bool warnWhenMissing);
 }

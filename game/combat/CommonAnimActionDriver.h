@@ -38,6 +38,8 @@ public:
     // ---- action layer
     bool PlayAction(const CombatActionContext& context);
     void StopAction(bool immediate, float fadeDuration);
+    // Stands still for a moment and catches up afterwards: the action still ends when it would have.
+    void HoldAction(float seconds);
     // Clips that somebody else times, such as skills: stretched to `duration`, without events.
     bool PlayExternalAction(const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration, float actionFadeOutDuration);
     void StopExternalAction(bool immediate, float fadeDuration);
@@ -61,13 +63,13 @@ public:
     bool IsActionLayerBusy() const { return HasPlayingAction() || isExternalActionPlaying; }
     bool IsHitReactionPlaying() const { return bool(hitState); }
     bool IsHoldVisible() const { return isHoldVisible; }
-    // The last action's clip, for who holds it still for a moment.
-    ClipState* ActionState() const { return actionState.Get(); }
 
 private:
     ClipState* PlayClip(int layer, const ClipRef& clip, float fadeDuration, bool fromStart);
     void FadeLayer(int layer, float weight, float seconds);
+    static void LetGo(Ref<ClipState>& state, float fadeDuration);
     void TickAction();
+    void TickHold();
     void FireEvents(float normalisedTime);
     void ForgetExternalAction();
     void OnBaseOneShotEnd();
@@ -79,6 +81,7 @@ private:
     CombatActionContext playingAction;
     uint32_t triggeredEvents = 0;                        // one bit for each event of the action
     int actionToken = 0;
+    float holdLeft = 0, timeAfterHold = 0;               // seconds
     Callback<> baseOneShotEnd;
     bool isHoldVisible = false, isExternalActionPlaying = false;
     std::string externalActionKey;

@@ -6,6 +6,7 @@
 #include "game/combat/ProjectileSet.h"
 #include "game/combat/TargetRef.h"
 
+class AnimationPlayer;
 class ParticleSystem;
 class RigidBody;
 class TrailRenderer;
@@ -60,5 +61,6 @@ private:
     std::vector<Ref<TrailRenderer>> trails;
     std::vector<bool> trailEmitting;                     // as the template has it
     std::vector<Ref<RigidBody>> bodies;
+    std::vector<Ref<AnimationPlayer>> animators;
     std::vector<Struck> hitTargets;
 };

@@ -1,0 +1,299 @@
+#include "game/actors/BasePlayer.h"
+
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/object/Scene.h"
+#include "engine/render/Renderer.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Controls.h"
+#include "game/actors/PlayerTargetSensor.h"
+#include "game/actors/PlayerWeaponModelUtility.h"
+#include "game/actors/WeaponShow.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/SkinItemModel.h"
+#include "game/progression/SkinModel.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+
+namespace {
+constexpr int AttributeMaxHealth = 1002, AttributeSpeed = 1004, AttributeRecovery = 1005, AttributeAttackSpeed = 20030;
+constexpr float TurnFrameRate = 90;                      // the shares of a turn are those of such a frame
+
+Ref<BasePlayer>& LastPlayer() {
+    static Ref<BasePlayer> player;
+    return player;
+}
+}
+
+BasePlayer::BasePlayer() : pauseControl([this](bool isPaused) { isPaused ? ApplyPause() : ApplyRestore(); }) {}
+
+BasePlayer* BasePlayer::Inst() { return LastPlayer().Get(); }
+
+// ---- life
+
+void BasePlayer::OnCreate() {
+    Attacked::OnCreate();
+    LastPlayer() = this;
+    Tip = GetNode().Find("HeadObj/Head/Tip");
+    if (const Node* const seats = GetNode().Find("FriendPointList"))
+        for (int i = 0; i < seats->ChildCount(); i++) friendPoints.push_back(seats->Child(i));
+    if (const auto* const capsule = GetNode().Get<CapsuleCollider>()) H = capsule->Height(), Radius = capsule->Radius();
+    playerRigidbody = GetNode().Get<RigidBody>();
+    joystick = Scenes::Find<Joystick>();
+    targetSensor = GetNode().GetInChildren<PlayerTargetSensor>();
+    if (targetSensor) targetSensor->TargetsChanged.Add(Bind<&BasePlayer::RefreshSensorEnemies>(this));
+    weaponShow = GetNode().GetOrAdd<WeaponShow>();
+    weaponShow->Init(*this, WeaponGroupTra.Get());
+    animAttackController = GetNode().Get<PlayerAnimAttackController>();
+    if (!animAttackController) return;
+    animAttackController->ActionStarted.Add(Bind<&BasePlayer::OnActionStarted>(this));
+    animAttackController->ActionEventTriggered.Add(Bind<&BasePlayer::OnActionEvent>(this));
+    animAttackController->ActionFinished.Add(Bind<&BasePlayer::OnActionFinished>(this));
+    animAttackController->ActionCancelled.Add(Bind<&BasePlayer::OnActionCancelled>(this));
+    animAttackController->SetMoveValue(0);
+}
+
+void BasePlayer::OnStart() {
+    if (!joystick) joystick = Scenes::Find<Joystick>();
+    if (joystick) joystick->onChange.Add(Bind<&BasePlayer::OnJoystick>(this));
+}
+
+void BasePlayer::Init() {
+    Attacked::Init();
+    const auto listener = Bind<&BasePlayer::OnAttributeRefresh>(this);
+    EvtDispatcher::RemoveListener(Events::OnAttributeRefresh, listener);
+    EvtDispatcher::AddListener(Events::OnAttributeRefresh, listener);
+    SelectSkin();
+    SetWeapon(DataContral::Weapon().GetCurrentWeapon(0));
+    if (collider) collider->SetEnabled(true);
+    IsInit = true;
+    pauseControl.Initialize();
+}
+
+void BasePlayer::OnDisable() {
+    Attacked::OnDisable();
+    joystickMoveInput = {};
+    MoveValue = 0;
+    moveFaceDirection = {};
+    if (playerRigidbody && !playerRigidbody->IsKinematic()) playerRigidbody->SetVelocity({0, playerRigidbody->Velocity().y, 0});
+}
+
+void BasePlayer::OnDestroy() {
+    Attacked::OnDestroy();
+    if (joystick) joystick->onChange.Remove(Bind<&BasePlayer::OnJoystick>(this));
+}
+
+void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
+    switch (args.Get<int>(0)) {
+        case AttributeMaxHealth: return RefreshMaxHealth();
+        case AttributeSpeed: return RefreshSpeed();
+        case AttributeAttackSpeed: return RefreshAttackSpeed();
+    }
+}
+
+float BasePlayer::GetAttribute(int typeID) const { return PASystem::Inst().GetAttribute(typeID, AttributeQueryContext::OwnerPanel); }
+
+void BasePlayer::RefreshAttackSpeed() {
+    const float faster = PASystem::Inst().GetAttribute(AttributeAttackSpeed, AttributeQueryContext::MainHand);
+    if (animAttackController) animAttackController->UpdateAttackSpeed(1 + std::max(0.f, faster));
+}
+
+// ---- a frame
+
+void BasePlayer::OnUpdate() {
+    Attacked::OnUpdate();
+    TickMoveInput();
+    TickPassiveRecovery(std::max(0.f, Time::RealDelta()));
+    TickFacing();
+}
+
+bool BasePlayer::MayMove() const { return IsInit && IsActive() && !IsPause && !IsDeath; }
+
+void BasePlayer::OnJoystick(Vec2 value) { joystickMoveInput = MayMove() ? value : Vec2{}; }
+
+void BasePlayer::TickMoveInput() {
+    if (!MayMove()) {
+        joystickMoveInput = {};
+        return;
+    }
+    if (!joystick || !joystick->IsActive()) joystickMoveInput = {};
+    const auto axis = [](Key more, Key less) { return float(Device::IsKeyDown(more)) - float(Device::IsKeyDown(less)); };
+    const Vec2 keys{axis(Key::D, Key::A), axis(Key::W, Key::S)};
+    const Vec2 input = keys == Vec2{} ? joystickMoveInput : keys.Normalised();
+    if (input != Vec2{}) {
+        isAutoMoveInputActive = false;
+        ManualMoveInputReceived();
+        SetInput(input);
+    } else if (!isAutoMoveInputActive) {
+        ResetInput();
+    }
+}
+
+void BasePlayer::SetInput(Vec2 input) {
+    moveFaceDirection = {input.x, 0, input.y};
+    if (playerRigidbody) {
+        playerRigidbody->SetVelocity(moveFaceDirection * (IsTestSpeed ? TestSpeed : Speed));
+        MoveValue = playerRigidbody->Velocity().Length();
+    }
+    SetMoving(IsMoveing || MoveValue > 0 ? MoveValue : 1);
+    IsMoveing = true;
+}
+
+void BasePlayer::ResetInput() {
+    isAutoMoveInputActive = false;
+    if (playerRigidbody) playerRigidbody->SetVelocity({}), playerRigidbody->SetAngularVelocity({});
+    MoveValue = 0;
+    moveFaceDirection = {};
+    SetMoving(0);
+    IsMoveing = false;
+}
+
+void BasePlayer::SetMoving(float value) {
+    if (animAttackController) animAttackController->SetMoveValue(value);
+}
+
+void BasePlayer::ApplyAutoMove(Vec3 direction) {
+    const Vec3 way = direction.Flat();
+    if (!CanAutoAttackControl() || way.LengthSquared() <= 0.0001f) return StopAutoMove();
+    isAutoMoveInputActive = true;
+    SetInput(way.Normalised().XZ());
+}
+
+void BasePlayer::StopAutoMove() {
+    if (isAutoMoveInputActive) ResetInput();
+}
+
+void BasePlayer::ApplyKnockbackMovement(Vec3 delta) {
+    if (!playerRigidbody) return Attacked::ApplyKnockbackMovement(delta);
+    if (delta == Vec3{}) return;
+    playerRigidbody->SetPosition(playerRigidbody->Position() + delta);
+    Physics::SyncTransforms();
+}
+
+void BasePlayer::TickFacing() {
+    const bool facesTarget = faceTargetWhenCanAttack && animAttackController && animAttackController->HasWeapon() && animAttackController->IsTargetInRange();
+    const Node* const target = facesTarget ? animAttackController->CurrentTarget() : nullptr;
+    if (target) FaceDirection(target->Position() - Pos(), faceTargetLerp);
+    else FaceDirection(moveFaceDirection, moveFaceLerp);
+}
+
+void BasePlayer::FaceDirection(Vec3 direction, float lerp) {
+    if (direction.Flat().LengthSquared() <= 0.0001f) return;
+    const float share = 1 - std::pow(1 - lerp, Time::Delta() * TurnFrameRate);
+    GetNode().SetRotation(Slerp(GetNode().Rotation(), Quat::Look(direction.Flat()), share));
+}
+
+// ---- healing and being hit
+
+void BasePlayer::TickPassiveRecovery(float realSeconds) {
+    if (!AllowsPassiveRecovery()) return;
+    recoveryElapsed += realSeconds;
+    while (recoveryElapsed >= Const::PlayerRecoveryInterval) {
+        recoveryElapsed -= Const::PlayerRecoveryInterval;
+        if (IsDeath || IsPause || IsHpFull()) continue;
+        ApplyRecovery(PASystem::Inst().GetAttribute(AttributeRecovery), true);
+    }
+}
+
+float BasePlayer::ApplyRecovery(float amount, bool showTip) {
+    const float before = HP;
+    if (amount > 0) AdjustHP(amount);
+    const float gained = std::max(0.f, HP - before);
+    if (showTip && gained > 0) ShowRecoveryTip(gained);
+    return gained;
+}
+
+void BasePlayer::ShowRecoveryTip(float) {}
+
+void BasePlayer::OnDamageReceived(const DamageResult&) {
+    if (animAttackController) animAttackController->PlayHitReaction();
+}
+
+void BasePlayer::PlayDeathAnimation(Callback<> onComplete) {
+    if (animAttackController) return animAttackController->PlayDeath(std::move(onComplete));
+    Log::Error("[BasePlayer] 玩家缺少攻击动画控制器，死亡流程将直接进入下一阶段。");
+    onComplete();
+}
+
+void BasePlayer::PlayReviveAnimation(Callback<> onComplete) {
+    if (animAttackController) return animAttackController->PlayRevive(std::move(onComplete));
+    Log::Error("[BasePlayer] 玩家缺少攻击动画控制器，复活流程将直接完成。");
+    onComplete();
+}
+
+void BasePlayer::OnDeath() {
+    Attacked::OnDeath();
+    joystickMoveInput = {};
+    ResetInput();
+}
+
+// ---- standing still
+
+void BasePlayer::ApplyPause() {
+    IsPause = true;
+    joystickMoveInput = {};
+    ResetInput();
+    if (!animAttackController) return;
+    animAttackController->SetTarget(nullptr);
+    animAttackController->CancelCurrentAction();
+}
+
+void BasePlayer::ApplyRestore() {
+    IsPause = false;
+    if (HasLiveTarget() || !targetSensor) SyncAttackTarget();
+    else targetSensor->RefreshTargets();
+}
+
+// ---- weapon and looks
+
+void BasePlayer::SetWeapon(WeaponItemModel* item) {
+    weapon = item;
+    const PlayerWeaponAnimSet* set = nullptr;
+    if (animAttackController) {
+        animAttackController->SetWeapon(item ? item->WeaponType() : BaseWeaponType::Empty, item);
+        set = animAttackController->CurrentWeapon();
+    }
+    PlayerWeaponModelUtility::Refresh(WeaponGroupTra.Get(), OffHandWeaponGroupTra.Get(), item, set);
+    if (targetSensor) targetSensor->SetWeapon(item);
+    else RefreshSensorEnemies();
+    if (weaponShow) weaponShow->SetWeapon(item);
+    RefreshAttackSpeed();
+}
+
+void BasePlayer::ClearWeapon() {
+    SetWeapon(nullptr);
+    if (!animAttackController) return;
+    animAttackController->SetTarget(nullptr);
+    animAttackController->CancelCurrentAction();
+}
+
+void BasePlayer::SelectSkin() { SelectSkin(DataContral::Skin().GetCurrentSkin().ID()); }
+
+// Every character is a child of the model, built the same way; the one that is worn moves and holds the weapons.
+bool BasePlayer::SelectSkin(int skinID) {
+    const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);
+    if (!skin) return false;
+    const std::string& key = skin->Data().Key;
+    const std::string which = "，皮肤ID:" + std::to_string(skinID) + " Key:" + key;
+    const auto refuse = [](const std::string& why) { Log::Error("[BasePlayer.SelectSkin] " + why); return false; };
+    if (!Model) return refuse("Player_Mesh 根对象缺失" + which + " 目标:" + GetNode().name);
+
+    Node* chosen = nullptr;
+    int count = 0;
+    for (int i = 0; i < Model->ChildCount(); i++) if (Model->Child(i).name == key) chosen = &Model->Child(i), count++;
+    if (count != 1) return refuse("Key 对应的直接子物体数量必须为1" + which + " 数量:" + std::to_string(count) + " 目标:" + Model->name);
+    const size_t renderers = chosen->GetAll<ModelRenderer>().size();
+    if (renderers != 1) return refuse("目标子物体必须且只能有一个蒙皮渲染器" + which + " 数量:" + std::to_string(renderers) + " 目标:" + chosen->name);
+
+    for (int i = 0; i < Model->ChildCount(); i++) Model->Child(i).SetActive(&Model->Child(i) == chosen);
+    const auto hold = [&](const Ref<Node>& weapons, const char* hand) {
+        if (Node* const place = chosen->FindDeep(hand); weapons && place) weapons->SetParent(place, false);
+    };
+    hold(WeaponGroupTra, "hand");
+    hold(OffHandWeaponGroupTra, "hand_l");
+    chosen->SetSiblingIndex(0);
+    if (auto* const player = Model->Get<AnimationPlayer>()) player->Rebind();
+    return true;
+}

@@ -1,0 +1,155 @@
+#include "game/actors/MainPlayer.h"
+
+#include "engine/navigation/Navigation.h"
+#include "engine/render/Particles.h"
+#include "game/actors/PlayerInteractionOBJ.h"
+#include "game/actors/PlayerInteractionSensor.h"
+#include "game/core/AudioControl.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/NumberTexts.h"
+#include "game/core/models/WorldModel.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+
+namespace {
+constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004;
+constexpr int InfiniteCapacity = 99999;
+}
+
+// ---- life
+
+void MainPlayer::OnCreate() {
+    BasePlayer::OnCreate();
+    const auto find = [&](const char* path, bool isShown) {
+        Node* const child = GetNode().Find(path);
+        if (child) child->SetActive(isShown);
+        return child;
+    };
+    find("ShowRande", false);
+    Tip = find("HPTip", false);
+    attArea = find("AttArea", false);
+    triggerTra = GetNode().Find("Trigger");
+    if (triggerTra) interactionSensor = triggerTra->Get<PlayerInteractionSensor>(), interactionSensorCollider = triggerTra->Get<Collider>();
+    if (const Node* const light = GetNode().Find("Effects/010_recovery")) recoveryEffect = light->Get<ParticleSystem>();
+    if (const Node* const light = GetNode().Find("Effects/010_recovery_2")) onceRecoveryEffect = light->Get<ParticleSystem>();
+    navMeshAgent = GetNode().Get<NavAgent>();
+    IsPause = true;
+    InitPos = Pos();
+    AttackStateChanged.Add(Bind<&MainPlayer::OnAttackState>(this));
+}
+
+void MainPlayer::Init() {
+    IsPause = false;
+    tempResources = {};
+    RefreshMaxCapacity();
+    RefreshFullHP();
+    RefreshSpeed();
+    EvtDispatcher::AddListener(Events::OnAttributeRefresh, Bind<&MainPlayer::OnCapacityAttribute>(this));
+    EvtDispatcher::AddListener(Events::OnCurrentWeaponChange, Bind<&MainPlayer::OnCurrentWeaponChange>(this));
+    EvtDispatcher::AddListener(Events::OnCurrentSkinChanged, Bind<&MainPlayer::OnCurrentSkinChanged>(this));
+    BasePlayer::Init();
+    RefreshRange();
+}
+
+void MainPlayer::OnDisable() {
+    BasePlayer::OnDisable();
+    hideAttackArea.Stop();
+    if (attArea) attArea->SetActive(false);
+}
+
+void MainPlayer::OnCapacityAttribute(const EvtArgs& args) {
+    if (args.Get<int>(0) == AttributeCapacity) RefreshMaxCapacity();
+}
+
+void MainPlayer::OnCurrentWeaponChange(const EvtArgs& args) {
+    if (args.Get<int>(2) != 0 || args.Get<int>(1) == (Weapon() ? Weapon()->ID() : -1)) return;
+    SetWeapon(DataContral::Weapon().GetCurrentWeapon(0));
+    RefreshRange();
+}
+
+void MainPlayer::OnCurrentSkinChanged(const EvtArgs& args) { SelectSkin(args.Get<int>(1)); }
+
+// ---- the ring of his reach
+
+void MainPlayer::RefreshRange() {
+    const float range = Weapon() ? Weapon()->AttRange() : 1;
+    if (attArea) attArea->SetLocalScale(Vec3::One() * (2 * range));
+}
+
+void MainPlayer::OnAttackState(bool isAttacking) {
+    hideAttackArea.Stop();
+    if (isAttacking && attArea) attArea->SetActive(true);
+    if (!isAttacking && IsActive()) hideAttackArea = StartRoutine(HideAttackArea());
+}
+
+Routine MainPlayer::HideAttackArea() {
+    co_await Seconds(1);
+    if (!IsAttacking && attArea) attArea->SetActive(false);
+}
+
+// ---- what he carries, and what he touches
+
+void MainPlayer::RefreshMaxCapacity() {
+    Capacity = IsInfiniteCapacity ? InfiniteCapacity : EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeCapacity));
+}
+
+void MainPlayer::SetInfiniteCapacity() {
+    IsInfiniteCapacity = true;
+    RefreshMaxCapacity();
+}
+
+void MainPlayer::CleanAllResources() { tempResources = {}; }
+
+void MainPlayer::SetResources(const Resources& resources, bool isAdd) {
+    for (size_t i = 0; i < resources.size(); i++) tempResources[i] = std::max(0, tempResources[i] + (isAdd ? resources[i] : -resources[i]));
+}
+
+Collider* MainPlayer::InteractionSensorCollider() const {
+    return interactionSensor && interactionSensor->IsActive() ? interactionSensorCollider.Get() : nullptr;
+}
+
+bool MainPlayer::TryHandlePlayerInteraction(PlayerInteractionOBJ* target) {
+    return target && target->InteractionCollider && target->InteractionCollider->IsEnabled() && target->OnTouched(*this);
+}
+
+bool MainPlayer::TryCollectCurrency(CurrencyType type, int amount) {
+    int& carried = tempResources.at(size_t(type));
+    if (type != CurrencyType::Gold) {
+        carried += amount;
+        return true;
+    }
+    if (IsFull()) return false;
+    carried = int(std::min<int64_t>(Capacity, int64_t(carried) + amount));
+    EvtDispatcher::Trigger(Events::OnGetMeat, amount);
+    return true;
+}
+
+// ---- hit points
+
+void MainPlayer::RefreshFullHP() {
+    const float full = float(EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeMaxHealth)));
+    HP = fullHP <= HP ? full : std::min(HP, full);
+    fullHP = full;
+    RefreshHP();
+}
+
+void MainPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeSpeed)); }
+
+void MainPlayer::RecoveryAll() {
+    if (ApplyRecovery(FullHP(), true) <= 0) return;
+    if (onceRecoveryEffect) onceRecoveryEffect->Play();
+    if (AudioControl::inst) AudioControl::inst->ShowSFX("满血恢复");
+}
+
+void MainPlayer::Recovery() {
+    RecoveryAll();
+    SetRecoveryEffect(false);
+}
+
+void MainPlayer::SetRecoveryEffect(bool on) {
+    if (!recoveryEffect || recoveryEffect->IsPlaying() == on) return;
+    if (on) recoveryEffect->Play();
+    else recoveryEffect->Stop();
+}

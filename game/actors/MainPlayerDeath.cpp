@@ -1,0 +1,90 @@
+// How the hero falls, and how he gets up again.
+#include "game/actors/MainPlayer.h"
+
+#include "engine/navigation/Navigation.h"
+#include "engine/ui/Controls.h"
+#include "game/core/Const.h"
+#include "game/core/Pool_Effect.h"
+#include "game/online/SDKManager.h"
+
+void MainPlayer::OnDeath() {
+    deathChoiceHandled = false;
+    SDKManager::SendEvent("PlayerDeath", {});
+    BasePlayer::OnDeath();
+    EndAttack();
+    SetPauseSource(PlayerPauseSource::Presentation, true, this);
+    ShowDeathEffect();
+    PlayDeathAnimation(Bind<&MainPlayer::OnDeathAnimationFinished>(this));
+}
+
+void MainPlayer::ShowDeathEffect() {
+    Node* const effect = Pool_Effect::GetResources("Death_Enemy", BeAttackDistance());
+    if (!effect) return;
+    const Vec3 away = (HasLastAttackPosition ? Pos() - LastAttackPosition : GetNode().Forward()).Flat();
+    effect->SetPose(Pos() + Vec3{0, 0.6f, 0}, away.LengthSquared() > 0.0001f ? Quat::Look(away) : effect->Rotation());
+}
+
+void MainPlayer::OnDeathAnimationFinished() {
+    // He got up on the spot last time: not twice in a row.
+    if (std::exchange(IsRevive, false)) return RespawnAtBirthPoint();
+    if (std::exchange(deathChoiceHandled, true)) return;
+    RespawnAtBirthPoint();
+}
+
+void MainPlayer::OnDeathChoiceFinished(bool shouldRevive) {
+    if (std::exchange(deathChoiceHandled, true)) return;
+    IsRevive = shouldRevive;
+    if (shouldRevive) BeginRevive();
+    else RespawnAtBirthPoint();
+}
+
+void MainPlayer::NotifyPlayerLeaveArea() { EvtDispatcher::Trigger(Events::OnPlayerLeaveArea); }
+
+Vec3 MainPlayer::BirthPoint() const { return InitPos; }
+
+void MainPlayer::RespawnAtBirthPoint() {
+    NotifyPlayerLeaveArea();
+    CleanAllResources();
+    TeleportTo(BirthPoint());
+    BeginRevive();
+}
+
+void MainPlayer::BeginRevive() { PlayReviveAnimation(Bind<&MainPlayer::CompleteRevive>(this)); }
+
+void MainPlayer::CompleteRevive() {
+    HP = FullHP();
+    RefreshHP();
+    IsDeath = false;                                     // before he is let go: he looks for a target then
+    SpawnVersion++;
+    SetPauseSource(PlayerPauseSource::Presentation, false, this);
+}
+
+void MainPlayer::TeleportTo(Vec3 position) {
+    GetNode().SetPosition(position);
+    if (Body()) Body()->SetPosition(position);
+    if (navMeshAgent && navMeshAgent->IsOnMesh()) navMeshAgent->Warp(position);
+    Physics::SyncTransforms();
+}
+
+// ---- standing still
+
+void MainPlayer::ApplyPause() {
+    BasePlayer::ApplyPause();
+    if (GetJoystick()) GetJoystick()->Reset();
+    if (triggerTra) triggerTra->SetLayer(Const::IgnoreRaycastLayerIndex);
+    SetBodyPhysicsSuspended(true);
+}
+
+void MainPlayer::ApplyRestore() {
+    BasePlayer::ApplyRestore();
+    SetBodyPhysicsSuspended(false);
+    if (triggerTra) triggerTra->SetLayer(Const::PlayerTriggerLayerIndex);
+}
+
+void MainPlayer::SetBodyPhysicsSuspended(bool suspended) {
+    if (!Body() || isBodyPhysicsSuspended == suspended) return;
+    isBodyPhysicsSuspended = suspended;
+    Body()->SetVelocity({});
+    Body()->SetAngularVelocity({});
+    Body()->Freeze({suspended, suspended, suspended}, {true, true, true});
+}

@@ -1,0 +1,20 @@
+#include "game/combat/CombatFxParticleSpeedCache.h"
+
+#include "engine/object/Node.h"
+#include "engine/render/Particles.h"
+#include "game/core/ParticleDestroySelf.h"
+
+void CombatFxParticleSpeedCache::ApplyTo(Node& effect, float speedMultiplier) {
+    effect.GetOrAdd<CombatFxParticleSpeedCache>().Apply(speedMultiplier);
+}
+
+void CombatFxParticleSpeedCache::Apply(float speedMultiplier) {
+    if (!isCached) {
+        isCached = true;
+        for (ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) particles.push_back({each, each->simulationSpeed});
+        for (ParticleDestroySelf* each : GetNode().GetAllInChildren<ParticleDestroySelf>()) timers.push_back({each, each->Time});
+    }
+    const float multiplier = std::max(0.01f, speedMultiplier);
+    for (const Particles& each : particles) if (each.system) each.system->simulationSpeed = each.speed * multiplier;
+    for (const Timer& each : timers) if (each.timer) each.timer->RefreshTime(each.seconds / multiplier);
+}
