@@ -11,10 +11,10 @@ public:
     static SDKManager* Inst();                           // none before the game has started it
     void Init();
 
-    bool IsReadey() const;                               // adverts can be asked for
-    bool IsFailed() const;                               // they never will be in this run
-    bool IsRewardADReady() const;
-    bool IsRewardADShowing() const;
+    virtual bool IsReadey() const;                       // adverts can be asked for
+    virtual bool IsFailed() const;                       // they never will be in this run
+    virtual bool IsRewardADReady() const;
+    virtual bool IsRewardADShowing() const;
 
     // Ready to be sent; no service listens yet.
     static void SendEvent(const std::string& name, std::map<std::string, std::string> parameters);
