@@ -39,7 +39,7 @@ DESCRIBE(GroundPaint::Stroke, (), (width, points))
 class Scatter : public Component {
     COMPONENT(Scatter, Component, models, count, from, to, scale, clumps, margin, reach, seed)
 public:
-    std::vector<std::string> models{"tuft"};             // one of them each time
+    std::vector<std::string> models{"village_tuft"};     // one of them each time
     int count = 100;
     Vec2 from, to;                                       // as of the ground, which is taken when both are the same
     Vec2 scale{0.8f, 1.2f};
