@@ -1,11 +1,11 @@
 #include "tests/actors/FightTest.h"
 
 #include "engine/base/Random.h"
+#include "engine/device/Device.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/PauseControl.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/GameSupport.h"
-#include "game/core/Pool_Effect.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
@@ -16,7 +16,7 @@ FightTest::FightTest() {
     Restart();
     Random().Seed(1);
     Node::Create("Clock").Add<GameSupport>();
-    Node::Create("Effects").Add<Pool_Effect>();
+    Instantiate(*Template::Load("Pool/Pool_Effect"));
     hero = Instantiate(*Template::Load("actors/MainPlayer")).Get<MainPlayer>();
     hero->Init();
 }
@@ -67,10 +67,123 @@ TEST_F(FightTest, EveryWeaponHurts) {
         Dummy& dummy = Place({0, 0, 1.6f});
         Arm(type * 100 + 1);
         Fight(2.5f);
-        EXPECT_GE(dummy.blows.size(), 2u) << type;
-        EXPECT_GT(dummy.blows.empty() ? 0 : dummy.blows[0].FinalDamage, 0) << type;
-        DestroyNow(dummy.GetNode());
+        ASSERT_GE(dummy.blows.size(), 2u) << type;
+        EXPECT_GT(dummy.blows[0].FinalDamage, 0) << type;
+        EXPECT_EQ(dummy.blows[0].SourceType == CombatDamageSourceType::Projectile, type == 2 || type == 4) << type;
+        Destroy(dummy.GetNode());
         Fight(1.2f);
     }
     EXPECT_EQ(log.find("ShootPoint"), std::string::npos) << log;
+}
+
+TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {
+    Place({0, 0, 1});                                    // he faces this one
+    Arm(101);                                            // 140 degrees
+    const auto at = [](float degrees) { return Vec3{1.8f * std::sin(degrees * DegreesToRadians), 0, 1.8f * std::cos(degrees * DegreesToRadians)}; };
+    Dummy &inside = Place(at(68)), &outside = Place(at(-72)), &within = Place({0.005f, 0, 0});
+    hero->GetNode().SetRotation({});
+    Fight(0.25f);
+    EXPECT_EQ(inside.blows.size() + within.blows.size(), 2u);
+    EXPECT_TRUE(outside.blows.empty());
+}
+
+TEST_F(FightTest, CritsExtraStrikesAndLifeSteal) {
+    Dummy& dummy = Place({0, 0, 1.5f});
+    Arm(101);
+    SetAttribute(20010, 1);                              // always critical
+    SetAttribute(20050, 1);                              // always three strikes
+    SetAttribute(20060, 0.25f);
+    hero->AdjustHP(1 - hero->FullHP());
+    const float hurt = hero->HP;
+    Fight(0.25f);
+    ASSERT_EQ(dummy.blows.size(), 3u);
+    const float crit = PASystem::Inst().GetAttribute(20020, AttributeQueryContext::MainHand);
+    for (const DamageResult& blow : dummy.blows) {
+        EXPECT_TRUE(blow.IsCrit);
+        EXPECT_NEAR(blow.FinalDamage, blow.RawDamage * std::max(1.f, crit), 0.01f);
+    }
+    EXPECT_FALSE(dummy.blows[0].IsAdditionalHit());
+    EXPECT_TRUE(dummy.blows[1].IsAdditionalHit() && !dummy.blows[1].Knockback.IsActive());
+    EXPECT_NEAR(hero->HP, std::min(hero->FullHP(), hurt + 0.25f * 3 * dummy.blows[0].FinalDamage), 0.1f);
+}
+
+TEST_F(FightTest, ABlowPushesBackAndOnlyTheModelHops) {
+    Dummy& dummy = Place({0, 0, 2});
+    DamageRequest request(hero, &dummy, 1, CombatDamageSourceType::NormalAttack, {3, 1}, {0, 0, 0}, false);
+    CombatDamageResolver::ApplyDamage(request);
+    Fight(0.3f);
+    EXPECT_TRUE(dummy.IsKnockbackActive());
+    EXPECT_GT(dummy.Pos().z, 3);
+    EXPECT_EQ(dummy.Pos().y, 0);
+    Fight(0.35f);
+    EXPECT_FALSE(dummy.IsKnockbackActive());
+    EXPECT_NEAR(dummy.Pos().z, 5, 0.01f);
+}
+
+TEST_F(FightTest, DefeatEmptiesTheBagAndHeGetsUpAtHome) {
+    const Vec3 home = hero->Pos();
+    hero->TeleportTo({6, 0, 3});
+    EXPECT_TRUE(hero->TryCollectCurrency(CurrencyType::Gold, hero->Capacity - 5));
+    EXPECT_TRUE(hero->TryCollectCurrency(CurrencyType::Gold, 20));
+    EXPECT_EQ(hero->ResourcesWeight(), hero->Capacity);
+    EXPECT_FALSE(hero->TryCollectCurrency(CurrencyType::Gold, 1));
+    EXPECT_TRUE(hero->TryCollectCurrency(CurrencyType::Diamond, 1));
+
+    Dummy& foe = Place({6, 0, 4});
+    Arm(101);
+    Fight(0.1f);
+    const int life = hero->SpawnVersion;
+    CombatDamageResolver::ApplyDamage({&foe, hero, 1e6f, CombatDamageSourceType::NormalAttack});
+    EXPECT_TRUE(hero->IsDeath && hero->IsPause && !hero->IsAttacking);
+    EXPECT_EQ(hero->CombatTargetPos(), BasePlayer::FarPoint);
+    EXPECT_FALSE(CombatDamageResolver::ApplyDamage({&foe, hero, 1, CombatDamageSourceType::NormalAttack}).IsHit);
+    Fight(5);
+    EXPECT_FALSE(hero->IsDeath || hero->IsPause);
+    EXPECT_EQ(hero->HP, hero->FullHP());
+    EXPECT_NE(hero->SpawnVersion, life);
+    EXPECT_EQ(hero->TempResources(), MainPlayer::Resources{});
+    EXPECT_LT(Distance(hero->Pos(), home), 0.01f);
+    EXPECT_TRUE(foe.blows.empty());                      // the blow that he had begun never landed
+
+    foe.GetNode().SetPosition({0, 0, 1.5f});
+    Fight(1);
+    EXPECT_FALSE(foe.blows.empty());                     // he fights again
+}
+
+TEST_F(FightTest, APauseBreaksABlowOffAndEveryHolderMustLetGo) {
+    Dummy& dummy = Place({0, 0, 1.5f});
+    Arm(101);
+    Fight(0.1f);
+    hero->SetPauseSource(PlayerPauseSource::UI, true);
+    {
+        PauseHold one(PlayerPauseSource::Presentation), two(PlayerPauseSource::Presentation);
+        hero->SetPauseSource(PlayerPauseSource::UI, false);
+        Fight(1);
+    }
+    EXPECT_TRUE(dummy.blows.empty());
+    EXPECT_FALSE(hero->IsPause);
+    Fight(0.3f);
+    ASSERT_EQ(dummy.blows.size(), 1u);
+    EXPECT_FLOAT_EQ(dummy.blows[0].RawDamage, hero->BasicAttackDamage());    // the combo begins anew
+    EXPECT_THROW(hero->SetPauseSource(PlayerPauseSource(3), true), ArgumentOutOfRange);
+}
+
+TEST_F(FightTest, HeTurnsToTheNearestAndWalksWhereHeIsSent) {
+    Place({-1.5f, 0, 0});
+    Arm(101);
+    Fight(0.25f);
+    EXPECT_LT(AngleBetween(hero->GetNode().Forward(), {-1, 0, 0}), 5);
+    hero->TeleportTo({20, 0, 0});
+    Fight(1.5f);
+    Device::SetKey(Key::W, true);
+    Device::SetKey(Key::D, true);
+    Fight(1);
+    Device::SetKey(Key::W, false);
+    Device::SetKey(Key::D, false);
+    const Vec3 way = hero->Pos() - Vec3{20, 0, 0};
+    EXPECT_NEAR(way.Length(), hero->Speed, hero->Speed * 0.05f);
+    EXPECT_NEAR(way.x, way.z, 0.05f);
+    EXPECT_LT(AngleBetween(hero->GetNode().Forward(), way), 3);
+    Fight(0.1f);
+    EXPECT_FALSE(hero->IsMoveing);
 }
