@@ -19,7 +19,14 @@ static std::string ReadAll(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// The bytes lie on the disk when this returns true.
+// Bytes that were written are safe from the end of the program, but from a power cut only when the disk has them too.
+static bool Flush(const fs::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool isFlushed = fdatasync(file) == 0;
+    return close(file) == 0 && isFlushed;
+}
+
 static bool WriteWhole(const fs::path& path, const std::string& text) {
     const int out = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (out < 0) return false;
@@ -30,8 +37,7 @@ static bool WriteWhole(const fs::path& path, const std::string& text) {
         if (step <= 0) break;
         done += size_t(step);
     }
-    const bool isWritten = done == text.size() && fdatasync(out) == 0;
-    return close(out) == 0 && isWritten;
+    return close(out) == 0 && done == text.size();
 }
 
 SaveStore::SaveStore(fs::path path) : file(std::move(path)) { Open(); }
@@ -78,7 +84,12 @@ bool SaveStore::Write() {
         Log::Error("[存档][失败] 无法写入 " + fresh.string() + "：" + std::strerror(errno));
         return false;
     }
-    if (fs::exists(file)) fs::rename(file, Beside(".previous"), error);
+    // The one before is always on the disk for good. Waiting for the disk with every save would hold up the frame.
+    const auto now = std::chrono::steady_clock::now();
+    if (now - flushed > std::chrono::seconds(20) && Flush(file)) {
+        fs::rename(file, Beside(".previous"), error);
+        flushed = now;
+    }
     fs::rename(fresh, file, error);
     if (error) Log::Error("[存档][失败] 无法替换 " + file.string() + "：" + error.message());
     return !error;
@@ -101,7 +112,7 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
     }
 }
 
-bool SaveStore::KeepCopy() { return WriteWhole(Beside(".kept"), Text()); }
+bool SaveStore::KeepCopy() { return WriteWhole(Beside(".kept"), Text()) && Flush(Beside(".kept")); }
 bool SaveStore::HasCopy() const { return fs::exists(Beside(".kept")); }
 
 void SaveStore::DropCopy() {

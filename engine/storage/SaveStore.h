@@ -1,7 +1,8 @@
-// Records as JSON texts in one local file. A write is all or nothing: whenever the program or the machine stops, a whole save
-// is left, the newest one or the one before it.
+// Records as JSON texts in one local file. A write is all or nothing: whenever the program stops, a whole save is left, and
+// when the machine loses its power, at worst the one before.
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <map>
 #include <string>
@@ -34,4 +35,5 @@ private:
     void SetAside(const std::filesystem::path& broken);
     std::filesystem::path file;
     Records records;
+    std::chrono::steady_clock::time_point flushed{};     // when the file became the one before
 };
