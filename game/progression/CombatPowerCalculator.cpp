@@ -1,5 +1,7 @@
 #include "game/progression/CombatPowerCalculator.h"
 
+#include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/WeaponShowSet.h"
 #include "game/core/DataContral.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
@@ -9,13 +11,29 @@ namespace {
 float Positive(float value) { return std::max(value, 0.f); }
 float Share(float value) { return std::clamp(value, 0.f, 1.f); }
 
+int CountHits(const std::vector<CommonAnimActionEvent>& events) {
+    return int(std::ranges::count(events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type));
+}
+
+// What all shots of an attack deal together.
+float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const std::vector<CommonAnimActionEvent>& events) {
+    float scale = 0;
+    if (!show) return scale;
+    for (const CommonAnimActionEvent& event : events) {
+        const CombatActionShow* action = show->FindAction(key, CombatActionDataFactory::ConvertCommonEventType(event.Type), event.CustomEventName);
+        if (!action || !action->Shot.HasProjectile || !action->Shot.Projectile || !action->Shot.ProjectileTemplate) continue;
+        scale += Positive(action->Shot.DamageScalePerProjectile) * float(action->Shot.GetEffectiveCount());
+    }
+    return scale;
+}
+
 float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int seat) {
     const auto context = seat == 0 ? AttributeQueryContext::MainHand : AttributeQueryContext::SubWeapon;
     const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
     const float attack = Positive(attributes.GetAttributeWithExternalBase(1001, weapon ? weapon->Value() : 0, context));
     // Only the hand strikes twice or three times.
     const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(20010), get(20020), get(20030), seat == 0 ? get(20040) : 0, seat == 0 ? get(20050) : 0);
-    const float scale = weapon ? weapon->DamageMultiplier() : 1;
+    const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : weapon->DamageMultiplier();
     return attack * scale * factor;
 }
 }
@@ -44,4 +62,20 @@ float CombatPowerCalculator::GetNormalAttackFactor(float critRate, float critDam
     const float triple = Share(tripleRate);
     return (1 + Positive(attackSpeed)) *
            ((Share(critRate) * (std::max(1.f, critDamage) - 1) + 1) * (2 * triple + 1 + Share(doubleRate) * (1 - triple)));
+}
+
+float CombatPowerCalculator::GetMainAttackScale(const WeaponItemModel* weapon) {
+    const PlayerWeaponAnimSet* set = PlayerWeaponAnimSet::Find(weapon ? weapon->WeaponType() : BaseWeaponType::Empty);
+    if (!set) return 0;
+    const int combo = weapon ? weapon->MaxComboNum() : int(set->NormalAttacks.size());
+    if (combo < 1 || combo > int(set->NormalAttacks.size())) return 0;
+    const WeaponShowSet* show = weapon ? WeaponShowSet::Find(weapon->WeaponType(), weapon->GradeType()) : nullptr;
+    float sum = 0;
+    for (int i = 0; i < combo; i++) {
+        const CommonAnimActionData& attack = set->NormalAttacks[size_t(i)];
+        const int hits = attack.DamageMode == CommonActionDamageMode::Area ? CountHits(attack.Events) : 0;
+        const float multiplier = weapon ? weapon->GetMainHandNormalAttackMultiplier(i) : 1;
+        sum += (float(hits) + GetProjectileScale(show, attack.ActionKey, attack.Events)) * (multiplier * Positive(attack.DamageScale));
+    }
+    return sum / float(combo);
 }

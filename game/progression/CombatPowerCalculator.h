@@ -4,6 +4,7 @@
 #include <string>
 
 class PASystem;
+class WeaponItemModel;
 
 namespace CombatPowerCalculator {
 float Calculate(const PASystem& attributes);
@@ -13,4 +14,5 @@ bool IsPowerAttribute(int typeID);                       // changes it
 float CalculatePower(float dps, float hp, float recovery, float lifeStealPerSecond);
 // How much more a blow deals on average, with critical, double and triple ones.
 float GetNormalAttackFactor(float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate);
+float GetMainAttackScale(const WeaponItemModel* weapon); // of one combo, on average; 0 without animations
 }

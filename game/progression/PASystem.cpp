@@ -3,6 +3,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/GameKey.h"
 #include "game/core/GameSupport.h"
+#include "game/core/SceneControl.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -135,7 +136,9 @@ void PASystem::OnAttributeRefresh(const EvtArgs& args) {
     if (CombatPowerCalculator::IsPowerAttribute(args.Get<int>(0, 0))) MarkCombatPowerDirty();
 }
 
-float PASystem::GetMainlineCombatPower() const { return CombatPowerCalculator::Calculate(*this); }
+static bool IsInTower() { return SceneControl::CurrentScene == SceneType::TowerScene; }
+
+float PASystem::GetMainlineCombatPower() const { return IsInTower() ? GetTotalCombatPower() : CombatPowerCalculator::Calculate(*this); }
 
 float PASystem::GetTotalCombatPower() const {
     const WeaponModel& weapons = DataContral::Weapon();
@@ -164,5 +167,7 @@ void PASystem::ResetCombatPowerTipBaseline() {
 void PASystem::FlushCombatPowerChange() {
     if (!isTrackingReady || !isDirty) return;
     isDirty = false;
-    lastCombatPower = GetMainlineCombatPower();
+    const float before = std::exchange(lastCombatPower, GetMainlineCombatPower());
+    const bool isSame = std::fabs(lastCombatPower - before) < 1e-6f * std::max(before, lastCombatPower);
+    if (!isSame && lastCombatPower != before && !isTipSuspended && !IsInTower()) CombatPowerChanged(before, lastCombatPower);
 }

@@ -20,7 +20,9 @@ public:
     void RefreshAdvancedReward();
     void RefreshStudyModifiers();
 
-    // ---- combat power. Its changes are told at the end of the frame, all of them as one.
+    // ---- combat power
+    // Before and after: all changes of a frame as one, at its end. Silent in the tower and while the main scene loads.
+    Listeners<float, float> CombatPowerChanged{"CombatPowerChanged"};
     float GetMainlineCombatPower() const;                // the one that is shown
     float GetTotalCombatPower() const;                   // a simpler one, without animations and skills: for the tower and its like
     void MarkCombatPowerDirty();

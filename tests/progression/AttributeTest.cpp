@@ -1,3 +1,7 @@
+#include "engine/Frame.h"
+#include "engine/object/Node.h"
+#include "game/core/GameSupport.h"
+#include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/SkinModel.h"
@@ -110,4 +114,38 @@ TEST_F(PlayerAttributesTest, FollowWhatThePlayerDoes) {
     DataContral::EXP().AddExp(1'000'000);
     DataContral::EXP().Advanced();
     EXPECT_GT(attributes.GetAttribute(1002), hp);
+}
+
+TEST_F(PlayerAttributesTest, CombatPowerIsToldOnceAFrame) {
+    struct Screen : Object {
+        std::vector<std::pair<float, float>> told;
+        void Show(float before, float after) { told.push_back({before, after}); }
+    } screen;
+    PASystem& attributes = PASystem::Inst();
+    attributes.CombatPowerChanged.Add(Bind<&Screen::Show>(&screen));
+    Node::Create("Clock").Add<GameSupport>();
+    const float before = attributes.GetMainlineCombatPower();
+    const auto sword = AddWeapon(106), dagger = AddWeapon(301);
+    DataContral::Weapon().Equip(0, dagger->ID());
+    DataContral::Weapon().Equip(0, sword->ID());
+    EXPECT_TRUE(screen.told.empty());
+    Frame::Run(0.02f);
+    Frame::Run(0.02f);
+    ASSERT_EQ(screen.told.size(), 1u);
+    EXPECT_EQ(screen.told[0], std::pair(before, attributes.GetMainlineCombatPower()));
+    attributes.SuspendCombatPowerTips();
+    DataContral::Weapon().UnEquip(0);
+    Frame::Run(0.02f);
+    attributes.ResetCombatPowerTipBaseline();
+    EXPECT_EQ(screen.told.size(), 1u);
+    sword->SetLV(3);
+    DataContral::Weapon().Equip(0, sword->ID());
+    Frame::Run(0.02f);
+    EXPECT_EQ(screen.told.size(), 2u);
+}
+
+TEST(CombatPower, ItsParts) {
+    EXPECT_NEAR(CombatPowerCalculator::CalculatePower(100, 1000, 10, 0), 230.585f, 0.01f);
+    EXPECT_NEAR(CombatPowerCalculator::GetNormalAttackFactor(0.2f, 1.5f, 0.1f, 0.1f, 0.05f), 1.44595f, 1e-5f);
+    EXPECT_EQ(CombatPowerCalculator::GetNormalAttackFactor(0.5f, 0.5f, -1, 0, 0), 1);
 }
