@@ -61,4 +61,14 @@ Vec3 GetRandomPos_RadiusXZ(Vec3 pos, float outRadius, float inRadius);
 Vec3 GetRandomPos_XZ(float x, float z);                  // an offset
 float GetNewFloat(float value, int places);              // halves to the even neighbour
 bool InOffsetRange(float a, float b, float offset);
+
+// ---- what is seen
+bool CheckInView(Vec3 worldPos);                         // inside the window, however far away
+Vec3 GetUIPos(Vec3 worldPos);                            // for a node of the screens
+Vec3 Screen2UIPos(Vec2 pixel);
+// How far to scroll so that the target comes to the middle: 0 is the top (or the left); `isBack` counts from the other end.
+float GetScrollViewVerticalPosValue(Node& target, Scroll& view, bool isBack);
+float GetScrollViewHorizontalPosValue(Node& target, Scroll& view, bool isBack);
+void SetColorFade(Node& root, float alpha, float seconds);                   // all pictures and texts below it; 0 at once
+Box3 GetLocalBounds(Node& target, bool includeChildren); // of its models
 }
