@@ -1,5 +1,7 @@
 #include "game/core/EngineExtension.h"
 
+#include "engine/object/Template.h"
+
 void EngineExtension::SetActiveBetter(Node* node, bool state) {
     if (node && node->IsActiveSelf() != state) node->SetActive(state);
 }
@@ -24,6 +26,21 @@ void EngineExtension::ResetTransformView(Node& node) {
 
 void EngineExtension::DeleteAllChildren(Node& node) {
     for (int i = node.ChildCount(); i-- > 0;) Destroy(node.Child(i));
+}
+
+std::vector<Node*> EngineExtension::CloneRows(Node& first, int count) {
+    Node& list = *first.Parent();
+    std::vector<Node*> rows;
+    for (int i = first.SiblingIndex(); i < list.ChildCount() && list.Child(i).name == first.name; i++)
+        if (!list.Child(i).IsDoomed()) rows.push_back(&list.Child(i));
+    while (int(rows.size()) < count) {
+        Node& row = Instantiate(first, &list);
+        row.SetSiblingIndex(rows.back()->SiblingIndex() + 1);
+        rows.push_back(&row);
+    }
+    for (int i = 0; i < int(rows.size()); i++) SetActiveBetter(rows[size_t(i)], i < count);
+    rows.resize(size_t(std::max(count, 0)));
+    return rows;
 }
 
 void EngineExtension::SetScaleY(Node& node, float y) { node.SetLocalScale({node.LocalScale().x, y, node.LocalScale().z}); }

@@ -20,6 +20,9 @@ std::string GetPathToRoot(const Node& node);
 Node& CreateObject(Node& parent, std::string_view name); // empty, at the parent's place
 void ResetTransformView(Node& node);
 void DeleteAllChildren(Node& node);                      // at the end of the frame
+// A list on a screen: `first` and as many copies behind it as it takes. Rows that are too many are hidden and kept for later.
+//     for (Node* row : CloneRows(GetNode().Get("Root/List/Row"), int(skins.size()))) ...
+std::vector<Node*> CloneRows(Node& first, int count);
 inline void SetAllLayer(Node& node, int layer) { node.SetLayer(layer, true); }
 
 void SetScaleY(Node& node, float y);
