@@ -10,7 +10,6 @@ class AreaModel;
 class BaseEnemy;
 class EnemySpawnArea;
 class EvtArgs;
-class Obstacle;
 
 class AIMap : public Component {
     COMPONENT(AIMap, Component, AreaMask)
@@ -18,8 +17,7 @@ public:
     AreaMaskType AreaMask = AreaMaskType::Walkable;
     std::vector<Ref<BaseEnemy>> AIList;                  // placed ones first, then those of the circles; nobody ever leaves it
     std::vector<Ref<EnemySpawnArea>> SpawnAreas;
-    std::vector<Ref<Obstacle>> Obstacles;                // the fences below "Lock"
-    Ref<Node> UnlockTra, LockTra;
+    Ref<Node> UnlockTra, LockTra;                        // how it looks once it is open, and until then, fences included
 
     void Init(AreaModel& model);                         // once
     bool InitMap();                                      // starts what is due; true when anybody new came

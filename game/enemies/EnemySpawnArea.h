@@ -1,7 +1,7 @@
 // A circle on the ground where foes of one kind live. A king has it for himself: it is ringed in red, and he doesn't leave it.
 #pragma once
 
-#include "engine/object/Component.h"
+#include "engine/object/Node.h"
 #include "engine/time/Tween.h"
 #include "game/enemies/EnemyPatrolPath.h"
 

@@ -13,6 +13,8 @@ public:
     static constexpr const char* ManagerName = "EnemyVisibilityManager";
     static EnemyVisibilityManager& Instance();           // made when first asked for
 
+    static inline bool IsShowNpc = true;                 // false: all foes count as far away
+
     static void Register(AI* enemy);
     static void Unregister(AI* enemy);
     static void RefreshEnemyNow(AI* enemy);

@@ -1,0 +1,92 @@
+#include "game/ui/world/EnemyTip.h"
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphics.h"
+#include "game/core/Const.h"
+#include "game/core/EngineExtension.h"
+#include "game/ui/CurrencyTip.h"
+#include "game/ui/world/FollowTip.h"
+
+void EnemyTip::OnCreate() {
+    Node& node = GetNode();
+    canvas = node.Get<Canvas>();
+    scale = EngineExtension::Find<Label>(node, "Root/Num");
+    progressValue = EngineExtension::Find<Image>(node, "Root/Show/Progress/ProgressValue");
+    progressSlowValue = EngineExtension::Find<Image>(node, "Root/Show/Progress/ProgressSlowValue");
+    currency = node.GetInChildren<CurrencyTip>();
+}
+
+void EnemyTip::OnEnable() {
+    if (fixedScreenSpace) return;
+    ScaleByDepth();
+    if (visibleTips.empty()) CanvasesWillDraw().Add(SortBeforeDrawing());
+    visibleTips.emplace_back(this);
+}
+
+void EnemyTip::OnDisable() {
+    StopSlowProgress(true);
+    if (fixedScreenSpace) return;
+    std::erase_if(visibleTips, [this](const Ref<EnemyTip>& each) { return !each || each == this; });
+    if (visibleTips.empty()) CanvasesWillDraw().Remove(SortBeforeDrawing());
+}
+
+void EnemyTip::OnFrameEnd() {
+    if (fixedScreenSpace) return;
+    ScaleByDepth();
+    FaceCamera(GetNode(), IsIgnoreX);
+}
+
+void EnemyTip::ScaleByDepth() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const float depth = camera->WorldToViewport(GetNode().Position()).z;
+    const float size = std::clamp(depth / Const::EnemyTipBaseCameraDepth, Const::EnemyTipMinScale, Const::EnemyTipMaxScale);
+    if (!Approximately(GetNode().LocalScale().x, size)) GetNode().SetLocalScale(Vec3::One() * size);
+}
+
+const Callback<>& EnemyTip::SortBeforeDrawing() {
+    static const Callback<> sort(&EnemyTip::SortVisibleTips);
+    return sort;
+}
+
+void EnemyTip::SortVisibleTips() {
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    for (const Ref<EnemyTip>& tip : visibleTips) {
+        const Vec3 away = tip->GetNode().Position() - camera->GetNode().Position();
+        tip->sortingDistance = Dot(away, camera->isOrthographic ? camera->GetNode().Forward() : away);
+    }
+    // Hardly anything changes from frame to frame: then this only looks once at each.
+    for (size_t i = 1; i < visibleTips.size(); i++)
+        for (size_t j = i; j > 0 && visibleTips[j - 1]->sortingDistance < visibleTips[j]->sortingDistance; j--) std::swap(visibleTips[j - 1], visibleTips[j]);
+    for (size_t i = 0; i < visibleTips.size(); i++) if (Canvas* each = visibleTips[i]->canvas.Get()) each->order = int(i);
+}
+
+void EnemyTip::UpdateValue(float progress) {
+    if (progressValue) progressValue->SetFillAmount(progress);
+    FillSlowly(progress);
+}
+
+void EnemyTip::UpdateValue(float start, float end) {
+    if (scale) scale->text = std::to_string(int(start)) + "/" + std::to_string(int(end));
+    if (progressValue) progressValue->SetFillAmount(start / end);
+}
+
+void EnemyTip::FillSlowly(float progress) {
+    constexpr float Seconds = 0.5f;
+    StopSlowProgress(false);
+    if (!progressSlowValue) return;
+    if (progress > 0 && progress < progressSlowValue->FillAmount() && GetNode().IsActive())
+        slowProgress = Tweens::Fill(progressSlowValue->GetNode(), progress, Seconds).SetEase(Ease::Linear);
+    else progressSlowValue->SetFillAmount(progress);
+}
+
+void EnemyTip::StopSlowProgress(bool complete) {
+    slowProgress.Stop(complete);
+    slowProgress = {};
+}
+
+void EnemyTip::SetEnemyName(const std::string& enemyName) {
+    if (Label* name = EngineExtension::Find<Label>(GetNode(), "Root/Show/Name")) name->text = enemyName;
+}
