@@ -1,0 +1,203 @@
+#include "engine/object/Scene.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "game/combat/ProjectileObj.h"
+#include "game/core/Const.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/WorldRows.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/AreaModel.h"
+#include "game/enemies/EnemySpawnArea.h"
+#include "tests/enemies/FoeTest.h"
+
+using EngineExtension::DistanceXZ;
+
+TEST_F(FoeTest, NoticesChasesStrikesLosesTheHeroGoesHomeAndHeals) {
+    AI& rat = Foe(MakeCircle(1002, 4));
+    EXPECT_LE(DistanceXZ(rat.Pos(), {}), 5);
+    EXPECT_EQ(rat.CurrentState(), AIState::Patrol);
+
+    MoveHero({8, 0, 0});
+    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Follow; }, 8));
+    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "it must really reach and hurt him";
+    EXPECT_EQ(rat.CurrentState(), AIState::Attack);
+    EXPECT_GT(DistanceXZ(rat.Pos(), hero->Pos()), 0.5f) << "it doesn't stand in him";
+
+    Strike(rat, 10);
+    EXPECT_LT(rat.HP, rat.FullHP());
+    EXPECT_FALSE(rat.IsDeath);
+    MoveHero({50, 0, 50});
+    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::DisengageReturn; }, 3));
+    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Patrol; }, 12));
+    EXPECT_TRUE(FightUntil([&] { return rat.IsHpFull(); }, 3));
+    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+}
+
+// Damage a second is what the table promises, whatever the length of the clips.
+TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
+    AI& stool = Foe(MakeCircle(1003, 1));
+    MoveHero({1.5f, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+    const float before = hero->HP, cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
+    Fight(cycle * 10);
+    EXPECT_NEAR(before - hero->HP, stool.Data->DPSValue * cycle * 10, stool.Data->DPSValue * cycle * 1.1f);
+}
+
+TEST_F(FoeTest, WhatIsThrownFliesAndCanBeSteppedAsideOf) {
+    AI& jar = Foe(MakeCircle(1004, 1));
+    MoveHero({6, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return jar.IsAttacking; }, 8));
+    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 3));
+    EXPECT_GT(DistanceXZ(jar.Pos(), hero->Pos()), 3) << "it throws from afar";
+
+    const float before = hero->HP;
+    for (int i = 0; i < 3; i++) {
+        ASSERT_TRUE(FightUntil([&] { return Scenes::Find<ProjectileObj>(false) != nullptr; }, 4));
+        MoveHero(hero->Pos() + Vec3{0, 0, i % 2 ? 1.5f : -1.5f});
+        ASSERT_TRUE(FightUntil([&] { return !Scenes::Find<ProjectileObj>(false); }, 3));
+    }
+    EXPECT_EQ(hero->HP, before);
+}
+
+// Nobody looks at who is far away and at peace; it wakes before the player can see it.
+TEST_F(FoeTest, FarFromTheCameraFoesSleep) {
+    Node& eye = Node::Create("Camera");
+    eye.SetPose({0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
+    eye.Add<Camera>();
+    AI& foe = Foe(MakeCircle(1001, 2));
+    MoveHero({0, 0, 0});
+    Fight(0.5f);
+    EXPECT_EQ(foe.VisibilityTier(), EnemyVisibilityTier::Visible);
+
+    eye.SetPosition({50, 18.8f, -17.2f});
+    MoveHero({50, 0, 0});
+    Fight(0.5f);
+    EXPECT_TRUE(foe.IsDeepSleeping());
+    EXPECT_FALSE(foe.collider->IsEnabled());
+    for (const Renderer* each : foe.Model->GetAllInChildren<Renderer>()) EXPECT_FALSE(each->IsEnabled());
+    const Vec3 place = foe.Pos();
+    Play(10, 1 / 30.f);
+    EXPECT_EQ(foe.Pos(), place);
+
+    MoveHero(foe.Pos() + Vec3{11, 0, 0});                // out of sight, but near
+    Fight(0.2f);
+    EXPECT_EQ(foe.CurrentState(), AIState::Patrol);
+    EXPECT_TRUE(foe.collider->IsEnabled());
+    eye.SetPosition({0, 18.8f, -17.2f});
+    Fight(0.2f);
+    for (const Renderer* each : foe.Model->GetAllInChildren<Renderer>()) EXPECT_TRUE(each->IsEnabled());
+    Strike(foe, 1);
+    EXPECT_EQ(foe.CurrentState(), AIState::Follow) << "and doesn't fall asleep in a fight";
+    eye.SetPosition({100, 18.8f, -17.2f});
+    Fight(0.3f);
+    EXPECT_NE(foe.CurrentState(), AIState::DeepSleep);
+}
+
+TEST_F(FoeTest, ACrowdStandsAroundTheHero) {
+    const EnemySpawnArea& circle = MakeCircle(2001, 4, "normalSpawnCount=6");
+    ASSERT_EQ(circle.SpawnedEnemies().size(), 6u);
+    MoveHero({5, 0, 0});
+    Fight(10);
+    int fighting = 0;
+    for (int i = 0; i < 6; i++) {
+        fighting += Foe(circle, i).CurrentState() == AIState::Attack;
+        for (int j = 0; j < i; j++) EXPECT_GT(DistanceXZ(Foe(circle, i).Pos(), Foe(circle, j).Pos()), Foe(circle, i).BodyRadius() * 1.5f) << i << " and " << j;
+    }
+    EXPECT_GE(fighting, 5);
+}
+
+TEST_F(FoeTest, EachBehaviourAnswersBlowsInItsWay) {
+    struct Case { int id; AIState near, struck; };
+    for (const Case& each : {Case{1001, AIState::Patrol, AIState::Follow}, Case{2002, AIState::Patrol, AIState::Patrol}, Case{1002, AIState::Follow, AIState::Follow}}) {
+        SCOPED_TRACE(each.id);
+        MoveHero({50, 0, 0});
+        AI& foe = Foe(MakeCircle(each.id, 1));
+        MoveHero({6, 0, 0});
+        Fight(0.4f);
+        EXPECT_EQ(foe.CurrentState(), each.near);
+        Strike(foe, 1);
+        EXPECT_EQ(foe.CurrentState(), each.struck);
+        DestroyNow(map->GetNode());
+    }
+}
+
+TEST_F(FoeTest, AKingKeepsToHisCircleAndComesBackAfterTheTimeAway) {
+    int kills = 0;
+    EvtDispatcher::AddListener(Events::OnKillBoss, {hero, [&](const EvtArgs&) { kills++; }});
+    const EnemySpawnArea& circle = MakeCircle(1108, 7, "areaType=OnlyOne");
+    AI& king = Foe(circle);
+    EXPECT_EQ(king.CurrentState(), AIState::BossIdle);
+    MoveHero({8.5f, 0, 0});
+    Fight(2);
+    EXPECT_EQ(king.CurrentState(), AIState::BossIdle);
+    EXPECT_LT(AngleBetween(king.GetNode().Forward(), {1, 0, 0}), 5) << "he watches who walks around his circle";
+    MoveHero({6, 0, 0});
+    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 6));
+    MoveHero({14, 0, 0});
+    EXPECT_TRUE(FightUntil([&] { return king.CurrentState() == AIState::BossIdle; }, 15));
+    EXPECT_LT(DistanceXZ(king.Pos(), king.InitPos), 0.6f);
+
+    Strike(king, 1e9f);
+    EXPECT_TRUE(king.IsDeath);
+    EXPECT_EQ(kills, 1);
+    EXPECT_EQ(DataContral::CurrentWorld().CurrentAreaIndex(), 1);
+    EXPECT_TRUE(king.GetNode().IsActive()) << "he falls where all can see it";
+    Fight(3);
+    EXPECT_FALSE(king.GetNode().IsActive());
+
+    AreaModel& area = *DataContral::CurrentWorld().AreaModels.at(0);
+    EXPECT_NEAR(area.SleepTime(circle.SpawnID()), king.Data->SleepTime, 5);
+    EvtDispatcher::Trigger(Events::OnOfflineBack, king.Data->SleepTime - 10);
+    EXPECT_FALSE(king.GetNode().IsActive());
+    EvtDispatcher::Trigger(Events::OnOfflineBack, 20.f);
+    EXPECT_TRUE(king.GetNode().IsActive() && !king.IsDeath && king.IsHpFull());
+    EXPECT_EQ(king.CurrentState(), AIState::BossIdle);
+    EXPECT_FALSE(area.IsSleep(circle.SpawnID()));
+    Strike(king, 10);
+    EXPECT_LT(king.HP, king.FullHP());
+}
+
+// A scene that starts while he is away finds the circle empty, and his time runs on.
+TEST_F(FoeTest, WhoIsAwayStaysAwayWhenTheSceneStartsAgain) {
+    AreaModel& area = *DataContral::CurrentWorld().AreaModels.at(0);
+    area.AddSleepEnemy(1, 80);
+    area.AddSleepEnemy(99, 80);                          // of a circle that is gone
+    AI& king = Foe(MakeCircle(1108, 7, "areaType=OnlyOne"));
+    EXPECT_FALSE(king.GetNode().IsActive());
+    EXPECT_EQ(area.SleepTime(1), 80);
+    EXPECT_FALSE(area.IsSleep(99));
+    Play(82.5f, 0.25f);
+    EXPECT_TRUE(king.GetNode().IsActive());
+}
+
+TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
+    AI& rat = Foe(MakeCircle(1002, 2));
+    const int version = rat.SpawnVersion;
+    MoveHero({6, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Attack; }, 8));
+    Strike(rat, 1e6f);
+    EXPECT_TRUE(rat.IsDeath && rat.IsSleep && !rat.GetNode().IsActive());
+    MoveHero({50, 0, 0});
+    Play(rat.Data->SleepTime - 0.5f, 0.1f);
+    EXPECT_FALSE(rat.GetNode().IsActive());
+    Play(1, 0.1f);
+    EXPECT_TRUE(rat.GetNode().IsActive() && !rat.IsDeath && rat.IsHpFull());
+    EXPECT_GT(rat.SpawnVersion, version);
+    EXPECT_LT(DistanceXZ(rat.Pos(), rat.InitPos), 1.5f);
+    MoveHero(rat.Pos() + Vec3{3, 0, 0});
+    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "and fights again";
+}
+
+TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
+    struct Case { int enemy; const char* settings; const char* fault; };
+    for (const Case& each : {Case{1108, "", "Normal 生成圈不能配置离线冷却怪物"}, Case{2108, "", "Boss 怪物必须使用 OnlyOne 生成圈"},
+                             Case{4711, "", "怪物资源尚未准备"}, Case{1001, "spawnId=-1", "的 SpawnID 无效，已跳过。"}}) {
+        const std::string text = "Area | AIMap AreaMask=Area_1\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID=" + std::to_string(each.enemy) + " " + each.settings + "\n";
+        AIMap& area = Instantiate(*Template::Parse(text, "area")).Need<AIMap>();
+        area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
+        EXPECT_FALSE(area.InitMap());
+        EXPECT_NE(log.find(each.fault), std::string::npos) << each.fault << "\n" << log;
+    }
+}

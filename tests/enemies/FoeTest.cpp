@@ -1,0 +1,61 @@
+#include "tests/enemies/FoeTest.h"
+
+#include "engine/Frame.h"
+#include "engine/base/Random.h"
+#include "engine/navigation/Navigation.h"
+#include "game/combat/CombatDamageResolver.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/GameSupport.h"
+#include "game/core/Pool_Effect.h"
+#include "game/core/Pool_OBJ.h"
+#include "game/core/models/WorldModel.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/EnemySpawnArea.h"
+#include "game/progression/PASystem.h"
+
+FoeTest::FoeTest() {
+    constexpr int MaxHealth = 1002, Healing = 1005;
+    Restart();
+    Random().Seed(1);
+    Node::Create("Clock").Add<GameSupport>();
+    Instantiate(*Template::Load("Pool/Pool_OBJ"));
+    Instantiate(*Template::Load("Pool/Pool_Effect"));
+    NavGround& ground = Node::Create("ground").Add<NavGround>();
+    ground.size = {160, 0.1f, 160}, ground.area = 0;
+
+    Template::SkipUnknownComponents(true);               // arrows and the like
+    hero = Instantiate(*Template::Load("actors/MainPlayer"), {40, 0, 0}, {}).Get<MainPlayer>();
+    Template::SkipUnknownComponents(false);
+    PASystem::Inst().RefreshModifier(MaxHealth, 1e6f, ModifierSource::System, "Test");
+    PASystem::Inst().RefreshModifier(Healing, -1e6f, ModifierSource::System, "Test");
+    hero->Init();
+
+    auto& assets = Node::Create("Assets").Add<AssetPackageManager>();
+    assets.StartRoutine(assets.InitializeStartupResources());
+    EXPECT_TRUE(FightUntil([&] { return assets.IsEnemyReady(1001); }, 20)) << log;
+    log.clear();                                         // maps and panels aren't wanted here
+}
+
+EnemySpawnArea& FoeTest::MakeCircle(int enemyID, float radius, const std::string& settings) {
+    const std::string text = "Area | AIMap AreaMask=Area_1\n  Unlock\n  Lock\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID=" + std::to_string(enemyID) +
+                             " radius=" + std::to_string(radius) + " " + settings + "\n";
+    Node& area = Instantiate(*Template::Parse(text, "area"));
+    map = area.Get<AIMap>();
+    map->Init(*DataContral::CurrentWorld().AreaModels.at(0));
+    EXPECT_TRUE(map->InitMap()) << log;
+    return area.Get("Circle").Need<EnemySpawnArea>();
+}
+
+AI& FoeTest::Foe(const EnemySpawnArea& circle, int index) const { return dynamic_cast<AI&>(*circle.SpawnedEnemies().at(size_t(index))); }
+
+bool FoeTest::FightUntil(const std::function<bool()>& holds, float seconds) const {
+    for (float time = 0; time < seconds; time += 1 / 90.f) {
+        if (holds()) return true;
+        Frame::Run(1 / 90.f);
+    }
+    return holds();
+}
+
+void FoeTest::Strike(AI& foe, float damage) const {
+    CombatDamageResolver::ApplyDamage({hero, &foe, damage, CombatDamageSourceType::NormalAttack, {}, hero->Pos(), false});
+}
