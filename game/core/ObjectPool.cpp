@@ -22,15 +22,15 @@ Node& ObjectPool::Lend(const TemplateRef& source, Node* parent, const std::pair<
     Join(source);
     std::vector<Ref<Node>>& rest = resting[source.get()];
     std::erase_if(rest, [](const Ref<Node>& node) { return !node || node->IsDoomed(); });
-    std::erase_if(lent, [](const auto& entry) { return entry.second.number == 0; });
     Node* node = nullptr;
     if (rest.empty()) {
+        std::erase_if(lent, [](const auto& entry) { return !entry.second.node; });           // went with their scene
         node = pose ? &Instantiate(*source, pose->first, pose->second, parent) : &Instantiate(*source, parent);
-        lent[node->Id()] = {source.get(), next++};
+        lent[node->Id()] = {node, source.get(), next++};
     } else {
         node = rest.back().Get();
         rest.pop_back();
-        lent[node->Id()] = {source.get(), next++};
+        lent[node->Id()] = {node, source.get(), next++};
         node->SetParent(parent, false);
         if (pose) node->SetPose(pose->first, pose->second);
         node->SetActive(true);

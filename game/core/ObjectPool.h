@@ -36,7 +36,7 @@ public:
 private:
     Node& Lend(const TemplateRef& source, Node* parent, const std::pair<Vec3, Quat>* pose);
     void Join(const TemplateRef& source);
-    struct Lent { const Template* source; uint64_t number; };
+    struct Lent { Ref<Node> node; const Template* source; uint64_t number; };
     std::map<std::string, TemplateRef> byName;
     std::map<const Template*, std::vector<Ref<Node>>> resting;
     std::map<uint64_t, Lent> lent;                       // by the node's Id

@@ -56,6 +56,6 @@ struct ResourcesConfig {
     Colour GetGradeColor(WeaponGradeType grade) const;
     const AreaAtmosphereColorConfig& GetMainSceneAreaAtmosphereColor(int areaIndex) const;
 };
-DESCRIBE(ResourcesConfig, (), (NoticeEnabled, NoticeVersion, NoticeContent,
+DESCRIBE(ResourcesConfig, (), (NoticeEnabled, NoticeVersion, NoticeContent, KnockbackHorizontalCurve, KnockbackVerticalCurve,
          CurrencyConfigs, StudyIcon, MainSceneAreaAtmosphereColors, AreaAtmosphereTransitionDuration, CommonGradeColor, FineGradeColor,
          RareGradeColor, EpicGradeColor, LegendaryGradeColor, MythGradeColor, DeathColor))

@@ -117,6 +117,20 @@ TEST_F(SaveTest, ACopyFromTheCloudReplacesAllOrNothing) {
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
 }
 
+// A weapon that this version doesn't know stops the load: the player must not be locked out by it.
+TEST_F(SaveTest, ACopyThatCannotBeLoadedGivesWay) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
+    Json copy = Json::parse(DataContral::ExportCloudSnapshot().Json);
+    World(copy)["WeaponInfo"]["ItemDictionary"]["1"] = {{"ID", 1}, {"DataID", 99999}, {"RandomK", 1}};
+    DataContral::RestoreCloudSnapshot({copy.dump()});
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
+    EXPECT_NE(log.find("[存档][恢复] 恢复的存档无法加载，改用原存档："), std::string::npos);
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
+}
+
 TEST_F(SaveTest, ASecondLoadEndsTheFirstOnesListening) {
     DataContral::LoadData();
     DataContral::Player->SetEventTime("Key_Test", 10);

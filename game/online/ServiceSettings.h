@@ -1,0 +1,11 @@
+// What the game's services know it by. Read from "Config/Services"; what stands empty there is switched off.
+#pragma once
+
+#include "engine/base/Describe.h"
+
+#include <string>
+
+struct ServiceSettings {
+    std::string RewardedVideoID, InterstitialID, BannerID;                   // places for adverts
+};
+DESCRIBE(ServiceSettings, (), (RewardedVideoID, InterstitialID, BannerID))

@@ -1,0 +1,38 @@
+#include "game/core/DataContral.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/online/RedeemCodeConfig.h"
+#include "game/progression/WeaponModel.h"
+#include "tests/core/CoreTest.h"
+
+class RedeemTest : public CoreTest {
+protected:
+    void SetUp() override { DataContral::LoadData(); }
+    std::string Redeem(const std::string& input, const RedeemCodeConfig* config) {
+        std::string message;
+        displays.clear();
+        return DataContral::Player->TryRedeemCode(input, config, displays, message) ? "ok" : message;
+    }
+    std::vector<ItemDisplayInfo> displays;
+};
+
+TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
+    const WeaponItemData* const weapon = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, 301);
+    const RedeemCodeConfig config{{
+        {"EMBER", {{CurrencyType::Diamond, 50}}, {{1002, 3}}, {weapon}, {{BaseItemType::Currency, 1, "50"}}},
+        {"BROKEN", {{CurrencyType::Diamond, 7}}, {{4242, 1}}, {}, {}},
+    }};
+    WorldModel& world = DataContral::CurrentWorld();
+    EXPECT_EQ(Redeem("  ", &config), "请输入兑换码");
+    EXPECT_EQ(Redeem("ember", nullptr), "配置获取失败，请稍后重试");
+    EXPECT_EQ(Redeem("EMBERS", &config), "兑换码无效");
+    EXPECT_EQ(Redeem("BROKEN", &config), "兑换失败，请检查配置或存档错误");
+    EXPECT_EQ(world.GetCurrency(CurrencyType::Diamond), 0);
+    EXPECT_EQ(Redeem(" ember \n", &config), "ok");
+    EXPECT_EQ(displays.size(), 1u);
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond), 50);
+    EXPECT_EQ(DataContral::Weapon().ItemList().size(), 1u);
+    EXPECT_EQ(Redeem("Ember", &config), "该兑换码已领取");
+}
