@@ -71,5 +71,23 @@ TEST(Audio, PlaysByTheClockWithoutASoundCard) {
     source.GetNode().SetActive(false);
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_TRUE(AudioMixer::FindGroup("Master"));
+
+    // Through a card that nobody hears: a short sound and a long one that is read while it plays.
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    sound::WriteOgg({44100, 1, std::vector<float>(44100 * 9)}, folder / "Music/long.ogg");
+    ASSERT_TRUE(AudioMixer::Open());
+    source.GetNode().SetActive(true);
+    AudioSource& music = Node::Create("music").Add<AudioSource>();
+    music.clip = AudioClip::Find("Music/long");
+    music.loop = true;
+    for (int i = 0; i < 40; i++) source.Play(), music.Play();                // more than there are voices
+    for (int i = 0; i < 10; i++) {
+        Frame::Run(0.05f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    EXPECT_TRUE(music.IsPlaying());
+    AudioMixer::SetPaused(true), AudioMixer::SetPaused(false);
+    DestroyNow(music.GetNode());
+    Frame::Run(0.05f);
     std::filesystem::remove_all(folder);
 }
