@@ -295,6 +295,7 @@ void Gpu::SetState(const DrawState& state) {
     Switch(GL_DEPTH_TEST, state.depthTest);
     glDepthFunc(state.isHidden ? GL_GREATER : GL_LEQUAL);
     glDepthMask(state.depthWrite);
+    Switch(GL_SAMPLE_ALPHA_TO_COVERAGE, state.isSampled);
     Switch(GL_POLYGON_OFFSET_FILL, state.depthOffset != 0);
     if (state.depthOffset != 0) glPolygonOffset(state.depthOffset / 2, state.depthOffset);
     current = state;

@@ -135,6 +135,7 @@ struct DrawState {
     Cull cull = Cull::None;
     bool depthTest = true, depthWrite = true;
     bool isHidden = false;                               // only what lies behind something
+    bool isSampled = false;                              // alpha says how many samples of a pixel it covers; no blending, no order
     float depthOffset = 0;                               // polygon offset, negative is nearer
     bool operator==(const DrawState&) const = default;
 };

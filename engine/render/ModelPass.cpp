@@ -33,7 +33,7 @@ void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance
         }
         if (material->shader == "Dissolve") {
             made.embers = Clamp01((1 - value(embers, {1}).x) * 2);
-            if (made.embers > 0) shape.Add(made, isSeen, false);
+            if (made.embers > 0) shape.Add(made, isSeen, hasShadow);
             continue;
         }
         const Vec4 light = value(emission, {}), colour = value(tint, {1, 1, 1, 1});
@@ -42,6 +42,7 @@ void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance
         made.tint[0] *= colour.x, made.tint[1] *= colour.y, made.tint[2] *= colour.z;
         made.light[0] += light.x, made.light[1] += light.y, made.light[2] += light.z;
         made.line *= value(lineScale, {1}).x;
+        made.perHeight = 1 / shape.Height();
         made.band = material->HasProperty(phase) ? 0.5f : 0;
         made.bandPhase = value(phase, {}).x;
         const float glow = value(strength, {}).x;
@@ -51,7 +52,7 @@ void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance
 }
 
 static ModelInstance Plain(int firstNode, bool hasMovingParts, bool hasLine) {
-    return {float(firstNode), hasMovingParts ? 1.f : 0.f, hasLine ? 1.f : 0.f, 0, {1, 1, 1}, 1, {0, 0, 0}, 0, 0, 0, {}};
+    return {float(firstNode), hasMovingParts ? 1.f : 0.f, hasLine ? 1.f : 0.f, 0, {1, 1, 1}, 1, {0, 0, 0}, 0, 0, 0, 1, 0};
 }
 
 void ModelPass::Add(ModelRenderer& renderer, const CameraView& view) {

@@ -37,6 +37,7 @@ std::vector<ModelShape*>& AllShapes() {
 }
 
 ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette) : triangles(sizeof(Vertex), Layout, sizeof(ModelInstance), InstanceLayout) {
+    height = std::max(0.05f, mesh.bounds.Size().y);
     std::vector<Vertex> vertices;
     vertices.reserve(mesh.vertices.size() * 2);
     for (const ModelVertex& from : mesh.vertices) {

@@ -11,7 +11,7 @@ struct ModelInstance {
     float firstNode, hasMovingParts, line, grey;
     float tint[3], presence;
     float light[3], band;
-    float embers, bandPhase, spare[2];
+    float embers, bandPhase, perHeight, spare;
 };
 
 class ModelShape {
@@ -24,6 +24,7 @@ public:
     static const std::vector<ModelShape*>& All();
     ~ModelShape();
     bool IsAlive() const { return triangles.IsAlive(); }
+    float Height() const { return height; }
 
     // To be drawn by the next camera: seen, throwing a shadow, or both; `hidden` shows where something stands before it.
     void Add(const ModelInstance& instance, bool isSeen, bool hasShadow);
@@ -37,6 +38,7 @@ public:
 
 private:
     Shape triangles;
+    float height = 1;
     int solid = 0, whole = 0;                            // indices without and with the outline
     std::vector<ModelInstance> seen, both, shadows, hidden, sent;
 };

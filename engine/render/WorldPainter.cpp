@@ -57,7 +57,7 @@ void WorldPainter::Finish(int width, int height) {
     Gpu::UseWindow(width, height);
     Gpu::SetState({.depthTest = false, .depthWrite = false});
     finish.Use();
-    finish.Set("uCorners", 1);
+    finish.Set("uCorners", 0.55f);
     picture->Bind(0);
     whole.Draw();
 }
@@ -109,18 +109,19 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
     const Colour behind = hasBackground || !isOnWindow ? camera.background : fog;
     Gpu::Clear(isFirst || hasBackground ? &behind : nullptr, true);
 
-    Gpu::SetState({.cull = Cull::Back});
+    Gpu::SetState({.cull = Cull::Back, .isSampled = true});
     SetLight(model, view, canvas);
     models.DrawSeen();
     if (models.HasHidden()) {
-        Gpu::SetState({.cull = Cull::Back, .depthWrite = false, .isHidden = true});
+        Gpu::SetState({.cull = Cull::Back, .depthWrite = false, .isHidden = true, .isSampled = true});
         SetLight(hidden, view, canvas);
         models.DrawHidden();
-        Gpu::SetState({.cull = Cull::Back});
+        Gpu::SetState({.cull = Cull::Back, .isSampled = true});
         model.Use();
         models.DrawAfterHidden();
     }
     if (area.hasGround) {
+        Gpu::SetState({.cull = Cull::Back});
         SetLight(ground, view, canvas);
         groundPainter.Draw(view.seen);
     }

@@ -12,8 +12,7 @@ out vec4 pixel;
 void main() {
     vec2 off = (vPlace - 0.5) * 2.0;
     float dark = smoothstep(0.75, 1.5, length(off)) * uCorners;
-    pixel = texture(uTexture0, vPlace);
-    pixel.rgb *= mix(vec3(1), vec3(0.70, 0.64, 0.80), dark);
+    pixel = vec4(texture(uTexture0, vPlace).rgb * mix(vec3(1), vec3(0.70, 0.64, 0.80), dark), 1);
 }
 #endif
 )"

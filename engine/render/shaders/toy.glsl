@@ -29,7 +29,7 @@ layout(location=4) in vec4 aSurface;                     // node, gloss, glow / 
 layout(location=5) in vec4 iPlace;                       // first node, 1 if its parts move, width of the outline, grey
 layout(location=6) in vec4 iTint;                        // and how much of it is there
 layout(location=7) in vec4 iLight;                       // added; and the strength of the band that wanders over it
-layout(location=8) in vec4 iChange;                      // embers creeping over it, phase of the band, silhouette
+layout(location=8) in vec4 iChange;                      // embers creeping over it, phase of the band, 1 / its height
 #endif
 
 out vec3 vPoint, vNormal, vSunPoint, vAdded;
@@ -57,8 +57,8 @@ void main() {
     vec3 colour = Linear(aColour.rgb) * iTint.rgb;
     vColour = vec4(mix(colour, vec3(dot(colour, vec3(0.3, 0.55, 0.15))) * vec3(0.98, 0.97, 1.06), iPlace.w), aColour.a);
     vSurface = vec4(aSurface.y, aSurface.z * 4.0, aSurface.w, iTint.a);
-    float band = fract(uFlow + iChange.y) * 3.0 - 1.0 - dot(aPoint, vec3(0.9, 1.2, 0.0));
-    vAdded = iLight.rgb + iLight.a * smoothstep(0.22, 0.0, abs(band)) * 0.9;
+    float band = fract(uFlow + iChange.y) * 4.0 - 1.5 - dot(aPoint, vec3(0.8, 1.0, 0.0)) * iChange.z;
+    vAdded = iLight.rgb + iLight.a * smoothstep(0.3, 0.0, abs(band));
     vChange = vec4(iChange.x, aPoint);
 #endif
 
@@ -86,7 +86,7 @@ in vec3 vPoint, vNormal, vSunPoint, vAdded;
 in vec4 vColour, vSurface, vChange;
 out vec4 pixel;
 
-// A thing that fades loses its pixels one by one: it needs no order, and its shadow fades with it.
+// A thing that fades loses its samples one by one: it needs no order, and its shadow fades with it.
 float Threshold() {
     ivec2 p = ivec2(gl_FragCoord.xy) & 3;
     int i = p.x + p.y * 4;
@@ -133,15 +133,12 @@ float Sunlit() {
 vec3 Shown(vec3 linear) { return pow(clamp(linear, 0.0, 1.0), vec3(1.0 / 2.2)); }
 
 void main() {
-#ifndef GROUND
-    if (vSurface.w < 0.999 && vSurface.w < Threshold()) discard;
-#endif
 #ifdef SHADOW
-    return;
+    if (min(vSurface.w, vChange.x > 0.0 ? vChange.x : 1.0) < Threshold()) discard;
 #elif defined(HIDDEN)
-    if (Threshold() > 0.55) discard;
-    pixel = vec4(vAdded, 1);
+    pixel = vec4(vAdded, 0.55);
 #else
+    float presence = vSurface.w < 0.999 ? vSurface.w + (Threshold() - 0.5) * 0.25 : 1.0;
     vec3 toEye = uEye - vPoint;
     float far = length(toEye);
     toEye /= far;
@@ -160,7 +157,7 @@ void main() {
         glow += mix(vec3(0.30, 0.02, 0.03) * Noise(vChange.yzw * 14.0 + uTime), vec3(1.6, 0.55, 0.10), burning);
     }
     if (vSurface.z > 0.5) {
-        pixel = vec4(Shown(mix(albedo * vec3(0.10, 0.08, 0.13) + glow * 0.5, uFog, fog * 0.6)), 1);
+        pixel = vec4(Shown(mix(albedo * vec3(0.10, 0.08, 0.13) + glow * 0.5, uFog, fog * 0.6)), presence);
         return;
     }
 #endif
@@ -178,7 +175,7 @@ void main() {
     c += vSurface.x * (spark * lit * uSun + albedo * uSky * 0.9 * smoothstep(0.1, 0.9, reflect(-toEye, normal).y));
     c = mix(c, albedo, min(vSurface.y, 1.0)) + albedo * max(vSurface.y - 1.0, 0.0);
 #endif
-    pixel = vec4(Shown(mix(c + glow, uFog, fog)), 1);
+    pixel = vec4(Shown(mix(c + glow, uFog, fog)), presence);
 #endif
 }
 
