@@ -164,10 +164,11 @@ void ModelPass::Send() {
     for (ModelShape* shape : ModelShape::All()) shape->Send();
 }
 
-void ModelPass::DrawShadows() const { for (const ModelShape* shape : ModelShape::All()) shape->DrawShadows(); }
-void ModelPass::DrawSeen() const { for (const ModelShape* shape : ModelShape::All()) if (!shape->HasHidden()) shape->DrawSeen(); }
+void ModelPass::DrawShadows(bool isFading) const { for (const ModelShape* shape : ModelShape::All()) shape->DrawShadows(isFading); }
 void ModelPass::DrawHidden() const { for (const ModelShape* shape : ModelShape::All()) shape->DrawHidden(); }
-void ModelPass::DrawAfterHidden() const { for (const ModelShape* shape : ModelShape::All()) if (shape->HasHidden()) shape->DrawSeen(); }
+void ModelPass::DrawSeen(When when, bool isFading) const {
+    for (const ModelShape* shape : ModelShape::All()) if (shape->HasHidden() == (when == AfterHidden)) shape->DrawSeen(isFading);
+}
 
 bool ModelPass::HasHidden() const {
     return std::any_of(ModelShape::All().begin(), ModelShape::All().end(), [](const ModelShape* shape) { return shape->HasHidden(); });

@@ -15,11 +15,12 @@ class Scatter;
 class ModelPass {
 public:
     void Collect(const CameraView& view);
-    void DrawShadows() const;                            // each with its own shader in use
-    void DrawSeen() const;
+    // Each with its own shader in use.
+    void DrawShadows(bool isFading) const;
+    enum When { BeforeHidden, AfterHidden };             // what may show through others is drawn after its silhouette
+    void DrawSeen(When when, bool isFading) const;
     bool HasHidden() const;
-    void DrawHidden() const;                             // silhouettes, before the things that they belong to
-    void DrawAfterHidden() const;
+    void DrawHidden() const;
 
 private:
     void Add(ModelRenderer& renderer, const CameraView& view);

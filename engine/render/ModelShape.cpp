@@ -100,18 +100,32 @@ std::shared_ptr<ModelShape> ModelShape::Find(const ModelData& model, int grade, 
 }
 
 void ModelShape::Add(const ModelInstance& instance, bool isSeen, bool hasShadow) {
-    if (isSeen) (hasShadow ? both : seen).push_back(instance);
-    else if (hasShadow) shadows.push_back(instance);
+    Group& group = groups[instance.presence < 1 || instance.embers > 0];
+    if (isSeen) (hasShadow ? group.both : group.seen).push_back(instance);
+    else if (hasShadow) group.shadows.push_back(instance);
 }
 
-void ModelShape::Clear() { seen.clear(), both.clear(), shadows.clear(), hidden.clear(), sent.clear(); }
+void ModelShape::Clear() {
+    for (Group& group : groups) group.seen.clear(), group.both.clear(), group.shadows.clear();
+    hidden.clear(), sent.clear();
+}
 
 // In one row, so that what is seen and what throws shadows overlap.
 void ModelShape::Send() {
-    for (const auto* list : {&seen, &both, &shadows, &hidden}) sent.insert(sent.end(), list->begin(), list->end());
+    for (Group& group : groups) {
+        group.first = int(sent.size());
+        for (const auto* list : {&group.seen, &group.both, &group.shadows}) sent.insert(sent.end(), list->begin(), list->end());
+    }
+    sent.insert(sent.end(), hidden.begin(), hidden.end());
     if (!sent.empty()) triangles.SetInstances(sent.data(), sent.size());
 }
 
-void ModelShape::DrawSeen() const { triangles.DrawInstances(0, whole, 0, int(seen.size() + both.size())); }
-void ModelShape::DrawShadows() const { triangles.DrawInstances(0, solid, int(seen.size()), int(both.size() + shadows.size())); }
-void ModelShape::DrawHidden() const { triangles.DrawInstances(0, solid, int(seen.size() + both.size() + shadows.size()), int(hidden.size())); }
+void ModelShape::DrawSeen(bool isFading) const {
+    const Group& group = groups[isFading];
+    triangles.DrawInstances(0, whole, group.first, int(group.seen.size() + group.both.size()));
+}
+void ModelShape::DrawShadows(bool isFading) const {
+    const Group& group = groups[isFading];
+    triangles.DrawInstances(0, solid, group.first + int(group.seen.size()), int(group.both.size() + group.shadows.size()));
+}
+void ModelShape::DrawHidden() const { triangles.DrawInstances(0, solid, int(sent.size() - hidden.size()), int(hidden.size())); }

@@ -26,13 +26,13 @@ public:
     bool IsAlive() const { return triangles.IsAlive(); }
     float Height() const { return height; }
 
-    // To be drawn by the next camera: seen, throwing a shadow, or both; `hidden` shows where something stands before it.
+    // To be drawn by the next camera: seen, throwing a shadow, or both. Those partly gone are drawn by themselves.
     void Add(const ModelInstance& instance, bool isSeen, bool hasShadow);
-    void AddHidden(const ModelInstance& instance) { hidden.push_back(instance); }
+    void AddHidden(const ModelInstance& instance) { hidden.push_back(instance); }         // shows where something stands before it
     bool HasHidden() const { return !hidden.empty(); }
     void Send();
-    void DrawSeen() const;
-    void DrawShadows() const;
+    void DrawSeen(bool isFading) const;
+    void DrawShadows(bool isFading) const;
     void DrawHidden() const;
     void Clear();
 
@@ -40,5 +40,7 @@ private:
     Shape triangles;
     float height = 1;
     int solid = 0, whole = 0;                            // indices without and with the outline
-    std::vector<ModelInstance> seen, both, shadows, hidden, sent;
+    struct Group { std::vector<ModelInstance> seen, both, shadows; int first = 0; };
+    Group groups[2];                                     // whole ones, fading ones
+    std::vector<ModelInstance> hidden, sent;
 };

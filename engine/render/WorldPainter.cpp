@@ -16,7 +16,8 @@ static constexpr std::string_view FinishSource =
 static constexpr int ShadowSize = 2048, Samples = 4;
 
 WorldPainter::WorldPainter()
-    : model("model", ToySource), ground("ground", ToySource, {"GROUND"}), shadow("shadow", ToySource, {"SHADOW"}), hidden("hidden", ToySource, {"HIDDEN"}),
+    : model("model", ToySource), fadingModel("fading model", ToySource, {"FADING"}), ground("ground", ToySource, {"GROUND"}),
+      shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}), hidden("hidden", ToySource, {"HIDDEN"}),
       finish("finish", FinishSource), shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
     const Vec2 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
     whole.SetVertices(corners, 3, true);
@@ -91,10 +92,22 @@ void WorldPainter::DrawShadows(const CameraView& view) {
     shadowTarget.Use();
     Gpu::Clear(nullptr, true);
     Gpu::SetState({.cull = Cull::Back, .depthOffset = 3});
-    shadow.Use();
-    shadow.Set("uSunView", view.toShadow);
-    models.DrawShadows();
+    for (const bool isFading : {false, true}) {
+        const Shader& shader = isFading ? fadingShadow : shadow;
+        shader.Use();
+        shader.Set("uSunView", view.toShadow);
+        models.DrawShadows(isFading);
+    }
     shadows.Bind(1);
+}
+
+void WorldPainter::DrawModels(const CameraView& view, const Target& canvas, ModelPass::When when) {
+    Gpu::SetState({.cull = Cull::Back});
+    SetLight(model, view, canvas);
+    models.DrawSeen(when, false);
+    Gpu::SetState({.cull = Cull::Back, .isSampled = true});
+    SetLight(fadingModel, view, canvas);
+    models.DrawSeen(when, true);
 }
 
 void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst) {
@@ -109,16 +122,12 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
     const Colour behind = hasBackground || !isOnWindow ? camera.background : fog;
     Gpu::Clear(isFirst || hasBackground ? &behind : nullptr, true);
 
-    Gpu::SetState({.cull = Cull::Back, .isSampled = true});
-    SetLight(model, view, canvas);
-    models.DrawSeen();
+    DrawModels(view, canvas, ModelPass::BeforeHidden);
     if (models.HasHidden()) {
         Gpu::SetState({.cull = Cull::Back, .depthWrite = false, .isHidden = true, .isSampled = true});
         SetLight(hidden, view, canvas);
         models.DrawHidden();
-        Gpu::SetState({.cull = Cull::Back, .isSampled = true});
-        model.Use();
-        models.DrawAfterHidden();
+        DrawModels(view, canvas, ModelPass::AfterHidden);
     }
     if (area.hasGround) {
         Gpu::SetState({.cull = Cull::Back});

@@ -17,11 +17,12 @@ public:
 private:
     void Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst);
     void DrawShadows(const CameraView& view);
+    void DrawModels(const CameraView& view, const Target& canvas, ModelPass::When when);
     void SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const;
     const Target& CanvasOf(int width, int height);
     void Finish(int width, int height);
 
-    Shader model, ground, shadow, hidden, finish;
+    Shader model, fadingModel, ground, shadow, fadingShadow, hidden, finish;
     Texture shadows;
     Target shadowTarget;
     Shape whole;                                         // one triangle over all of the window

@@ -1,6 +1,6 @@
 R"(
-// Everything that stands in the world and the ground below it. One source, four programs: models with their ink outlines,
-// GROUND, SHADOW for depth alone, and HIDDEN for what shows through.
+// Everything that stands in the world and the ground below it. One source for models with their ink outlines, GROUND, SHADOW
+// for depth alone, and HIDDEN for what shows through. FADING ones may be partly gone, which costs more.
 uniform mat4 uView, uSunView;                            // to the screen, to the shadow map
 uniform vec3 uEye, uToSun, uSun, uSky, uEarth, uRim, uFog, uFogRange;        // colours are linear; near, far, most
 uniform vec4 uLamp;                                      // where, and how far it reaches
@@ -113,14 +113,15 @@ vec3 Painted(out vec3 glow, out float shade) {
     c = mix(c, vGrassDark * 0.82, smoothstep(-0.09 - soft, -0.09 + soft, path) * 0.75);                // the lip of the grass
     vec3 way = mix(vPath, vPath * vec3(0.93, 0.90, 0.90), smoothstep(0.52, 0.55, m.g));
     c = mix(c, mix(vPathEdge, way, smoothstep(0.0, 0.15, path)), smoothstep(-soft, soft, path));
-    float inside = smoothstep(-soft, soft, pool);
-    vec2 wave = vPoint.xz * 1.3 + vec2(uTime * 0.12, sin(uTime * 0.4 + vPoint.x) * 0.1);
-    float ripple = smoothstep(0.66, 0.70, Noise(vec3(wave, uTime * 0.25)));
-    vec3 water = mix(vPoolEdge, mix(vPool, vPoolEdge, ripple * 0.35), smoothstep(0.05, 0.09, pool));
-    c = mix(mix(c, vBank, smoothstep(-0.13 - soft, -0.13 + soft, pool)), water, inside);
-    glow = uPoolGlow * (water * inside * 0.6 + vPoolEdge * 0.4 * smoothstep(-0.5, -0.05, pool) * (1.0 - inside));
     shade = m.a;
-    return c;
+    glow = vec3(0);
+    if (pool < -0.49) return c;
+    float inside = smoothstep(-soft, soft, pool);
+    vec2 wave = vPoint.xz * 2.1 + vec2(uTime * 0.3, uTime * 0.17);
+    float ripple = smoothstep(0.52, 0.58, sin(wave.x + sin(wave.y * 0.7)) * sin(wave.y * 1.3 + sin(wave.x * 0.6)));
+    vec3 water = mix(vPoolEdge, mix(vPool, vPoolEdge, ripple * 0.35), smoothstep(0.05, 0.09, pool));
+    glow = uPoolGlow * (water * inside * 0.6 + vPoolEdge * 0.4 * smoothstep(-0.5, -0.05, pool) * (1.0 - inside));
+    return mix(mix(c, vBank, smoothstep(-0.13 - soft, -0.13 + soft, pool)), water, inside);
 }
 #endif
 
@@ -133,29 +134,35 @@ float Sunlit() {
 vec3 Shown(vec3 linear) { return pow(clamp(linear, 0.0, 1.0), vec3(1.0 / 2.2)); }
 
 void main() {
-#ifdef SHADOW
+#if defined(SHADOW) && defined(FADING)
     if (min(vSurface.w, vChange.x > 0.0 ? vChange.x : 1.0) < Threshold()) discard;
-#elif defined(HIDDEN)
+#endif
+#ifdef HIDDEN
     pixel = vec4(vAdded, 0.55);
-#else
-    float presence = vSurface.w < 0.999 ? vSurface.w + (Threshold() - 0.5) * 0.25 : 1.0;
+#elif !defined(SHADOW)
+    float presence = 1.0;
+#ifdef FADING
+    if (vSurface.w < 0.999) presence = vSurface.w + (Threshold() - 0.5) * 0.25;
+#endif
     vec3 toEye = uEye - vPoint;
     float far = length(toEye);
     toEye /= far;
     float fog = smoothstep(uFogRange.x, uFogRange.y, far) * uFogRange.z;
     vec3 albedo = vColour.rgb, normal = normalize(vNormal), glow = vAdded;
-    float shade = vColour.a, burning = 0.0;
+    float shade = vColour.a;
 
 #ifdef GROUND
     albedo = Painted(glow, shade);
 #else
+#ifdef FADING
     if (vChange.x > 0.0) {                               // embers: first the dark crust, at its edge the fire
         float here = vChange.x * 1.15 - Noise(vChange.yzw * 9.0) * 0.7 - Noise(vChange.yzw * 23.0) * 0.3;
         if (here < 0.0) discard;
-        burning = smoothstep(0.16, 0.0, here);
+        float burning = smoothstep(0.16, 0.0, here);
         albedo = vec3(0.05, 0.03, 0.05);
         glow += mix(vec3(0.30, 0.02, 0.03) * Noise(vChange.yzw * 14.0 + uTime), vec3(1.6, 0.55, 0.10), burning);
     }
+#endif
     if (vSurface.z > 0.5) {
         pixel = vec4(Shown(mix(albedo * vec3(0.10, 0.08, 0.13) + glow * 0.5, uFog, fog * 0.6)), presence);
         return;
