@@ -33,7 +33,7 @@ Colour PixelAt(const Camera& camera, Vec3 point) {
 }
 
 TEST(Gallery, ScenesAreDrawnInFewCalls) {
-    for (const char* name : {"field", "hell", "effects"}) {
+    for (const char* name : {"field", "village", "hell", "effects"}) {
         Stage stage(270, 585);
         Gallery::Show(std::string("tests/engine/gallery/") + name + ".tree", 0.1f);
         Render::DrawFrame();
@@ -50,7 +50,7 @@ TEST(Gallery, WhatIsHiddenFadesOrFlashesShowsIt) {
     Camera& camera = eye.Add<Camera>();
     Node& node = Node::Create("Box");
     MeshRenderer& box = node.Add<MeshRenderer>();
-    box.SetModel("crate");
+    box.SetModel("village_crate");
     box.OnSettings();
     const auto seen = [&] { return Render::DrawFrame(), PixelAt(camera, {0, 0.3f, 0}); };
     const auto differ = [](Colour a, Colour b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); };
