@@ -39,6 +39,13 @@ static void StartToDataLoaded(benchmark::State& state) {
 }
 BENCHMARK(StartToDataLoaded)->Unit(benchmark::kMillisecond);
 
+// A coin picked up: everybody who watches the purse looks whether something can be bought now.
+static void OneCoin(benchmark::State& state) {
+    LateGame();
+    for (auto _ : state) DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 1);
+}
+BENCHMARK(OneCoin)->Unit(benchmark::kMicrosecond);
+
 static void Save(benchmark::State& state) {
     const fs::path folder = LateGame();
     for (auto _ : state) DataContral::SaveData();

@@ -33,7 +33,7 @@ void AddRewards(const AdvancedData& row, std::vector<AdvancedReward>& rewards) {
 }
 }
 
-EvolveModel::EvolveModel(EvolveInfo& info, WorldModel&) : info(info) {
+EvolveModel::EvolveModel(EvolveInfo& info) : info(info) {
     info.Rank = std::clamp(info.Rank, 0, std::max(MaxRank() - 1, 0));
     basic = BuildItems(*this, info.MainItems, Const::IsBasicUpgradeItemID, 0);
     advanced = BuildItems(*this, info.AdvancedItems, Const::IsAdvancedUpgradeItemID, info.Rank);

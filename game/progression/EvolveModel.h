@@ -8,7 +8,6 @@
 #include <memory>
 
 class BaseItemModel;
-class WorldModel;
 struct AdvancedData;
 struct EvolveInfo;
 
@@ -23,7 +22,7 @@ public:
     using Items = std::vector<std::unique_ptr<BaseItemModel>>;
     static constexpr std::array AdvancedStageNames{"闭脉", "开脉", "熟练", "化明", "玄冥"};
 
-    EvolveModel(EvolveInfo& info, WorldModel& world);
+    explicit EvolveModel(EvolveInfo& info);
     ~EvolveModel() override;
     void LaterInit();
 

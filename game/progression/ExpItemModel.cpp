@@ -10,8 +10,7 @@
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 
-void ExpItemModel::Init(int itemId, ExpItemInfo& saved) {
-    id = itemId;
+void ExpItemModel::Init(ExpItemInfo& saved) {
     info = &saved;
     thresholds.clear();
     int64_t sum = 0;

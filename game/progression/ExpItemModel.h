@@ -10,7 +10,7 @@ struct ExpItemInfo;
 
 class ExpItemModel : public Object {
 public:
-    void Init(int id, ExpItemInfo& info);
+    void Init(ExpItemInfo& info);
 
     int Rank() const;                                    // from 0; the level shown is one more
     int64_t LV() const;                                  // all experience ever gathered, not the level
@@ -27,7 +27,6 @@ public:
 
 private:
     int64_t Threshold(int rank) const { return rank < 0 ? 0 : thresholds[size_t(rank)]; }
-    int id = 0;
     ExpItemInfo* info = nullptr;
     std::vector<int64_t> thresholds;                     // by rank
 };

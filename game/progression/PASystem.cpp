@@ -11,6 +11,7 @@
 #include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/EvolveModel.h"
 #include "game/progression/SkinModel.h"
+#include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"

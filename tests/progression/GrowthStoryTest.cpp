@@ -9,6 +9,7 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
+#include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponMergeResult.h"

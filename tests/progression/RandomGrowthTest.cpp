@@ -7,6 +7,7 @@
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
+#include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponMergeResult.h"

@@ -70,9 +70,8 @@ void WorldModel::InitData() {
     EnemyCollection = Build<EnemyCollectionModel>(info->EnemyCollectionInfo, *this);
     Buff = std::make_unique<BuffModel>(info->BuffInfo);
     TempPlayerInfo.Reset();
-    EvolveSystem = std::make_unique<EvolveModel>(info->EvolveInfo, *this);
-    Exp = std::make_unique<ExpItemModel>();
-    Exp->Init(0, info->Exp);
+    EvolveSystem = std::make_unique<EvolveModel>(info->EvolveInfo);
+    Exp = Build<ExpItemModel>(info->Exp);
     BattlePass = std::make_unique<BattlePassModel>(info->BattlePassInfo, *this);
     Shop = Build<ShopModel>(info->ShopInfo, *this);
 }

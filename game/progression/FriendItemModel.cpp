@@ -1,0 +1,56 @@
+#include "game/progression/FriendItemModel.h"
+
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/guidance/RedPointTree.h"
+#include "game/progression/BaseItemInfo.h"
+
+FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItemInfo& info) : index(index), data(data), info(info) {
+    const GameConfigurations& tables = DataContral::ExcleData();
+    int sum = 0;
+    for (const int exp : data.EXP) thresholds.push_back(sum += exp);
+    for (const FriendEffectData& row : tables.m_FriendEffectData) if (row.FriendID == data.ID) effects.push_back(&row);
+    for (const FriendValueData& row : tables.m_FriendValueData) if (row.FriendID == data.ID) values.push_back(row.AttackValue), consumes.push_back(row.Consume);
+    if (thresholds.empty() || values.size() < thresholds.size())
+        throw InvalidOperation("FriendValueData 的行数少于等级数，随从ID:" + std::to_string(data.ID));
+    info.Rank = std::clamp(info.Rank, 0, int(thresholds.size()) - 1);
+}
+
+int FriendItemModel::ID() const { return data.ID; }
+const std::string& FriendItemModel::Name() const { return data.Name; }
+const std::string& FriendItemModel::ModelName() const { return data.Image; }
+FrientGradeType FriendItemModel::GradeType() const { return FrientGradeType(data.Rank); }
+int FriendItemModel::LV() const { return info.Lv; }
+int FriendItemModel::Rank() const { return info.Rank; }
+
+float FriendItemModel::GetAttributeValue(int attribute) const {
+    float sum = 0;
+    for (const FriendEffectData* effect : effects) {
+        if (LV() == 0 || effect->TargetLV > Rank() + 1) continue;
+        const size_t count = std::min(effect->AttributeList.size(), effect->ValueList.size());
+        for (size_t i = 0; i < count; i++) if (effect->AttributeList[i] == attribute) sum += effect->ValueList[i];
+    }
+    return sum;
+}
+
+void FriendItemModel::AddLV() {
+    info.Lv++;
+    RefreshRedPointState();
+    EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
+}
+
+void FriendItemModel::Advanced() {
+    info.Rank++;
+    RefreshRedPointState();
+    EvtDispatcher::Trigger(Events::OnFrientLevelUP, ID());
+    EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
+}
+
+void FriendItemModel::RefreshRedPointState() const {
+    const bool canRise = LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume());
+    RedPointTree::Inst().SetRedPointCnt(EngineExtension::NewNodeName(RedPointNames::Friend, index), canRise);
+}
