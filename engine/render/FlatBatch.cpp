@@ -72,19 +72,22 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     AddQuad({pose.at - right - up, pose.at + right - up, pose.at + right + up, pose.at - right + up}, place, sprite.colour);
 }
 
-void FlatBatch::Collect(const ParticleSystem& system, const Affine& pose, Vec3 right, Vec3 up, float alpha) {
-    if (system.particles.empty() || !system.model.empty()) return;
+void FlatBatch::Add(const ParticleSystem& system, const CameraView& view) {
+    if (!system.model.empty()) return;                   // those are models, see ModelPass
+    const Affine pose = system.inWorld ? Affine{} : system.GetNode().World();
     Rect2 place;
-    UsePicture(system.picture, 0, items.empty() ? 0 : items.back().far, place);
-    for (const ParticleSystem::Particle& each : system.particles) {
-        const float t = each.age / each.life;
-        const float size = each.size * (system.sizeOverLife.keys.empty() ? 1 : system.sizeOverLife.At(t)) / 2;
-        const float angle = each.turn * DegreesToRadians, c = std::cos(angle) * size, s = std::sin(angle) * size;
-        const Vec3 at = pose.Point(each.at), x = right * c + up * s, y = up * c - right * s;
-        Colour colour = Lerp(system.colour, system.endColour, t);
-        colour.a *= alpha;
-        AddQuad({at - x - y, at + x - y, at + x + y, at - x + y}, place, colour, system.glow);
-    }
+    UsePicture(system.picture, 0, Dot(system.GetNode().Position() - view.eye, view.forward), place);
+    system.ForEachShown([&](const ParticleSystem::Shown& each) {
+        const float angle = each.turn * DegreesToRadians, c = std::cos(angle) * each.size / 2, s = std::sin(angle) * each.size / 2;
+        const Vec3 at = pose.Point(each.at), x = view.right * c + view.up * s, y = view.up * c - view.right * s;
+        AddQuad({at - x - y, at + x - y, at + x + y, at - x + y}, place, each.colour, system.glow);
+    });
+}
+
+void FlatBatch::Add(const DebugDraw::Mark& mark, const CameraView& view) {
+    const Vec3 side = Cross(mark.to - mark.from, view.forward).Normalised() * 0.02f;
+    Begin(Plain, nullptr, 100, 0);
+    AddQuad({mark.from - side, mark.from + side, mark.to + side, mark.to - side}, {}, mark.colour);
 }
 
 void FlatBatch::Add(const LineRenderer& line, const CameraView& view) {
@@ -160,11 +163,8 @@ void FlatBatch::Collect(const CameraView& view) {
     for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (isShown(*sprite)) Add(*sprite, view);
     for (const TrailRenderer* trail : RenderWorld::Trails()) if (isShown(*trail)) Add(*trail);
     for (const LineRenderer* line : RenderWorld::Lines()) if (isShown(*line)) Add(*line, view);
-    for (const ParticleSystem* system : RenderWorld::Particles()) {
-        if (!isShown(*system)) continue;
-        Collect(*system, system->inWorld ? Affine{} : system->GetNode().World(), view.right, view.up, 1);
-        if (!items.empty()) items.back().far = Dot(system->GetNode().Position() - view.eye, view.forward);
-    }
+    for (const ParticleSystem* system : RenderWorld::Particles()) if (isShown(*system)) Add(*system, view);
+    for (const DebugDraw::Mark& mark : DebugDraw::Marks()) Add(mark, view);
 }
 
 // ---------------------------------------------------------------------------------------------------- drawing

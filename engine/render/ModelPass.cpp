@@ -127,7 +127,7 @@ void ModelPass::Add(Scatter& scatter, const CameraView& view) {
 }
 
 void ModelPass::Add(const ParticleSystem& system, const CameraView& view) {
-    if (system.model.empty() || system.particles.empty() || system.GetNode().GetRect()) return;
+    if (system.model.empty() || system.GetNode().GetRect()) return;
     if (!(view.camera.layers & Layers::Bit(system.GetNode().Layer())) || !view.seen.Touches(system.Bounds())) return;
     std::shared_ptr<ModelShape>& shape = particles[system.model];
     if (!shape || !shape->IsAlive()) {
@@ -135,14 +135,12 @@ void ModelPass::Add(const ParticleSystem& system, const CameraView& view) {
         if (!model) return;
         shape = ModelShape::Find(*model, 0, view.camera.area, {});
     }
-    for (const ParticleSystem::Particle& each : system.particles) {
-        const float t = each.age / each.life, size = each.size * (system.sizeOverLife.keys.empty() ? 1 : system.sizeOverLife.At(t));
-        const Affine pose = Affine::From(each.at, Quat::FromDegrees({each.turn, each.turn * 0.7f, 0}), Vec3::One() * size);
+    system.ForEachShown([&](const ParticleSystem::Shown& each) {
+        const Affine pose = Affine::From(each.at, Quat::FromDegrees({each.turn, each.turn * 0.7f, 0}), Vec3::One() * each.size);
         ModelInstance instance = Plain(AddNode(system.inWorld ? pose : system.GetNode().World() * pose), false, system.outline);
-        const Colour colour = Lerp(system.colour, system.endColour, t);
-        instance.tint[0] = colour.r, instance.tint[1] = colour.g, instance.tint[2] = colour.b, instance.presence = colour.a;
+        instance.tint[0] = each.colour.r, instance.tint[1] = each.colour.g, instance.tint[2] = each.colour.b, instance.presence = each.colour.a;
         shape->Add(instance, true, system.castsShadow);
-    }
+    });
 }
 
 void ModelPass::Collect(const CameraView& view) {

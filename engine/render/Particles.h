@@ -29,6 +29,15 @@ public:
     bool IsPlaying() const;                              // emitting
     bool IsAlive(bool withChildren = true) const;        // emitting, or any particle left
 
+    // As they look now; places from its node unless `inWorld`.
+    struct Shown { Vec3 at; float size, turn; Colour colour; };
+    template <class Visit> void ForEachShown(Visit&& visit) const {
+        for (const Particle& each : particles) {
+            const float t = each.age / each.life;
+            visit(Shown{each.at, each.size * (sizeOverLife.keys.empty() ? 1 : sizeOverLife.At(t)), each.turn, Lerp(colour, endColour, t)});
+        }
+    }
+
     Box3 Bounds() const override;
     Box3 LocalBounds() const override;
     void OnEnable() override;
@@ -36,8 +45,6 @@ public:
     void OnFrameEnd() override;
 
 private:
-    friend class FlatBatch;
-    friend class ModelPass;
     void Emit();
     struct Particle { Vec3 at, velocity; float age, life, size, turn, spin; };
     std::vector<Particle> particles;

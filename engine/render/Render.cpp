@@ -12,27 +12,27 @@
 #include <png.h>
 
 static bool isOpen = false;
-static Vec2 screenSize{1080, 2340};
+static Vec2 screenSize{1080, 2340}, windowSize;
 static std::unique_ptr<WorldPainter> painter;
 
 // The light runs from one area to the next.
 static std::string areaName;
-static Area areaFrom, area;
+static Area areaBefore, areaBetween;
 static float areaSeconds = 0;
 static double areaStart = 0;
 
-static Area CurrentArea() {
+static const Area& CurrentArea() {
     const Camera* camera = Camera::Main();
     if (areaName.empty()) return Area::Find(camera ? camera->area : "");
     const float t = areaSeconds > 0 ? float((Time::RealNow() - areaStart) / areaSeconds) : 1;
-    return Area::Between(areaFrom, Area::Find(areaName), t);
+    return t >= 1 ? Area::Find(areaName) : areaBetween = Area::Between(areaBefore, Area::Find(areaName), t);
 }
 
 bool Render::Open(int width, int height, bool offscreen) {
     if (isOpen) return true;
     if (offscreen) setenv("SDL_VIDEODRIVER", "offscreen", 1);
     if (!Device::OpenWindow("烬行", width, height)) return false;
-    screenSize = Device::WindowPixels();
+    screenSize = windowSize = Device::WindowPixels();
     Gpu::Begin();
     painter = std::make_unique<WorldPainter>();
     return isOpen = true;
@@ -52,16 +52,16 @@ void Render::SetScreenSize(int width, int height) { screenSize = {float(width), 
 
 void Render::SetArea(const std::string& name, float seconds) {
     if (name == areaName) return;
-    areaFrom = CurrentArea();
+    areaBefore = CurrentArea();
     areaName = name;
     areaSeconds = seconds, areaStart = Time::RealNow();
 }
 
 void Render::DrawFrame() {
     if (!isOpen) return;
+    if (const Vec2 size = Device::WindowPixels(); !(size == windowSize)) screenSize = windowSize = size;
     Gpu::Drawn() = {};
-    area = CurrentArea();
-    painter->Draw(int(screenSize.x), int(screenSize.y), area);
+    painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea());
 }
 
 Render::Stats Render::LastStats() { return {Gpu::Drawn().drawCalls, Gpu::Drawn().triangles, Gpu::Drawn().instances}; }
@@ -76,4 +76,26 @@ bool Render::SavePicture(const std::string& pngPath) {
     for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
     png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(width), .height = png_uint_32(height), .format = PNG_FORMAT_RGBA};
     return png_image_write_to_file(&image, pngPath.c_str(), 0, pixels.data(), -width * 4, nullptr);
+}
+
+// ---------------------------------------------------------------------------------------------------- marks for developers
+
+static std::vector<DebugDraw::Mark> marks;
+
+void DebugDraw::Line(Vec3 from, Vec3 to, Colour colour, float seconds) {
+    if (isOpen) marks.push_back({from, to, colour, Time::RealNow() + seconds});
+}
+
+void DebugDraw::Circle(Vec3 centre, float radius, Colour colour, float seconds) {
+    constexpr int sides = 32;
+    const auto at = [&](int i) {
+        const float angle = 2 * std::numbers::pi_v<float> * float(i) / sides;
+        return centre + Vec3{std::sin(angle), 0, std::cos(angle)} * radius;
+    };
+    for (int i = 0; i < sides; i++) Line(at(i), at(i + 1), colour, seconds);
+}
+
+const std::vector<DebugDraw::Mark>& DebugDraw::Marks() {
+    std::erase_if(marks, [](const Mark& mark) { return mark.until < Time::RealNow(); });
+    return marks;
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Maths.h"
 
 #include <string>
+#include <vector>
 
 namespace Render {
 // Without it nothing is drawn and everything else works. `offscreen` needs no display.
@@ -26,4 +27,7 @@ Stats LastStats();
 namespace DebugDraw {
 void Line(Vec3 from, Vec3 to, Colour colour = {1, 0, 1, 1}, float seconds = 0);
 void Circle(Vec3 centre, float radius, Colour colour = {1, 0, 1, 1}, float seconds = 0);
+
+struct Mark { Vec3 from, to; Colour colour; double until; };
+const std::vector<Mark>& Marks();                        // those still shown
 }

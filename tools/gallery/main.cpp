@@ -8,14 +8,29 @@
 
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
+#include <new>
 
-static double MillisecondsPerFrame() {
+static int allocations = 0;                              // a steady frame should need none
+void* operator new(std::size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+static void Measure() {
     constexpr int frames = 10;
+    Render::DrawFrame();
     Render::SavePicture("/dev/null");                    // waits for everything before
     const auto start = std::chrono::steady_clock::now();
+    allocations = 0;
     for (int i = 0; i < frames; i++) Render::DrawFrame();
+    const int made = allocations / frames;
     Render::SavePicture("/dev/null");
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() / frames;
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    std::printf(", %.1f ms, %d allocations a frame", seconds * 1000 / frames, made);
 }
 
 int main(int count, char** arguments) {
@@ -28,7 +43,7 @@ int main(int count, char** arguments) {
     const Render::Stats stats = Render::LastStats();
     if (!Render::SavePicture(arguments[2])) return 1;
     std::printf("%d draw calls, %d triangles, %d instances", stats.drawCalls, stats.triangles, stats.instances);
-    if (std::getenv("BENCH")) std::printf(", %.1f ms", MillisecondsPerFrame());
+    if (std::getenv("BENCH")) Measure();
     std::printf("\n");
     Scenes::UnloadAll();
     Render::Close();
