@@ -113,16 +113,26 @@ void FlatBatch::Add(const LineRenderer& line, const CameraView& view) {
     }
 }
 
+// Between its points it runs in a curve: a quick blade leaves few of them.
 void FlatBatch::Add(const TrailRenderer& trail) {
-    if (trail.points.size() < 2) return;
+    constexpr int steps = 4;
+    const int count = int(trail.points.size());
+    if (count < 2) return;
     Begin(Ribbon, nullptr, 0, 0);
     const uint32_t first = uint32_t(vertices.size());
-    for (size_t i = 0; i < trail.points.size(); i++) {
-        const TrailRenderer::Point& point = trail.points[i];
-        const float life = Clamp01(1 - point.age / trail.seconds);
-        for (const float side : {-1.f, 1.f}) {
+    const auto at = [&](int i) -> const TrailRenderer::Point& { return trail.points[std::clamp(i, 0, count - 1)]; };
+    for (int i = 0; i <= (count - 1) * steps; i++) {
+        const int from = i / steps;
+        const float t = float(i % steps) / steps, t2 = t * t, t3 = t2 * t;
+        const auto along = [&](Vec3 TrailRenderer::Point::*part) {
+            const Vec3 a = at(from - 1).*part, b = at(from).*part, c = at(from + 1).*part, d = at(from + 2).*part;
+            return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * t2 + (b * 3 - a - c * 3 + d) * t3) * 0.5f;
+        };
+        const Vec3 middle = along(&TrailRenderer::Point::at), side = along(&TrailRenderer::Point::side);
+        const float life = Clamp01(1 - Lerp(at(from).age, at(from + 1).age, t) / trail.seconds);
+        for (const float edge : {-1.f, 1.f}) {
             Vertex& vertex = vertices.emplace_back();
-            vertex.point = point.at + point.side * side, vertex.place = {life, side * 0.5f + 0.5f}, vertex.kind = Ribbon;
+            vertex.point = middle + side * edge, vertex.place = {life, edge * 0.5f + 0.5f}, vertex.kind = Ribbon;
             Pack(trail.colour.WithAlpha(trail.colour.a * life * life), 0, vertex.colour);
         }
         if (i == 0) continue;

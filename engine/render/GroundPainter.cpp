@@ -21,6 +21,7 @@ struct GroundVertex { Vec2 point, place; uint8_t colours[Area::GroundColours][4]
 
 struct PaintedGround {
     Rect2 field;
+    size_t standing = 0;                                 // a number for all that throws a contact shade on it
     Texture picture{Pixels::Colour, std::max(1, int(field.w * PixelsPerMetre)), std::max(1, int(field.h * PixelsPerMetre))};
     Shape mesh{sizeof(GroundVertex), {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8}, {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20},
                                       {4, Attribute::Bytes, 4, 24}, {5, Attribute::Bytes, 4, 28}, {6, Attribute::Bytes, 4, 32}, {7, Attribute::Bytes, 4, 36},
@@ -78,6 +79,24 @@ GroundPainter::GroundPainter()
     : paint("paint", PaintSource), strokes(sizeof(StrokeVertex), {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 4, offsetof(StrokeVertex, stroke)},
                                                                   {2, Attribute::Float, 1, offsetof(StrokeVertex, radius)}}) {}
 
+// What stands there for good: drops and other small things come and go all the time.
+static bool ThrowsShade(const MeshRenderer& renderer, const Rect2& field, Vec2& middle, float& reach) {
+    constexpr float smallest = 0.35f;
+    if (renderer.model.empty() || !renderer.castsShadow) return false;
+    const Box3 box = renderer.Bounds();
+    middle = box.Middle().XZ(), reach = std::max(box.Size().x, box.Size().z) * 0.6f;
+    return reach >= smallest && box.low.y < 0.3f && box.high.y > 0.15f && DistanceTo(field, middle) < reach;
+}
+
+static size_t Standing(const Rect2& field) {
+    size_t sum = 1;
+    Vec2 middle;
+    float reach;
+    for (const MeshRenderer* each : RenderWorld::Meshes())
+        if (ThrowsShade(*each, field, middle, reach)) sum += size_t(std::lround(middle.x * 8)) * 7919 + size_t(std::lround(middle.y * 8)) * 104729 + 1;
+    return sum;
+}
+
 // Buildings come and go; the shade below them follows once things have settled.
 void GroundPainter::PaintWhatChanged() {
     const size_t count = RenderWorld::Meshes().size();
@@ -88,7 +107,7 @@ void GroundPainter::PaintWhatChanged() {
     for (const GroundPaint* ground : GroundPaint::All()) hasNew |= !ground->isPainted;
     for (GroundPaint* ground : GroundPaint::All()) {
         const bool isAlive = ground->painted && ground->painted->mesh.IsAlive();
-        if (!ground->isPainted || !isAlive || hasSettled) Paint(*ground);
+        if (!ground->isPainted || !isAlive || (hasSettled && ground->painted->standing != Standing(ground->Bounds()))) Paint(*ground);
         if (hasNew || !isAlive) Spread(*ground);         // its colours run into those of the new one
     }
 }
@@ -102,41 +121,37 @@ void GroundPainter::Paint(GroundPaint& ground) {
     target.Use();
     paint.Use();
     paint.Set("uMap", Vec4{field.x, field.y, 1 / field.w, 1 / field.h});
-    const auto draw = [&](float kind, Blend blend, const std::vector<StrokeVertex>& vertices) {
-        if (vertices.empty()) return;
-        Gpu::SetState({.blend = blend, .depthTest = false, .depthWrite = false});
-        paint.Set("uKind", kind);
-        strokes.SetVertices(vertices.data(), vertices.size());
-        strokes.Draw();
-    };
-
     std::vector<StrokeVertex> vertices;
+    const auto draw = [&](float kind, Blend blend) {
+        if (!vertices.empty()) {
+            Gpu::SetState({.blend = blend, .depthTest = false, .depthWrite = false});
+            paint.Set("uKind", kind);
+            strokes.SetVertices(vertices.data(), vertices.size());
+            strokes.Draw();
+        }
+        vertices.clear();
+    };
     AddStroke(vertices, {field.x, field.y}, {field.x + field.w, field.y + field.h}, 0, 1);
-    draw(0, Blend::None, vertices);
+    draw(0, Blend::None);
 
     const Vec2 place = ground.GetNode().Position().XZ();
-    const auto gather = [&](const std::vector<GroundPaint::Stroke>& lines, const std::vector<Vec3>& discs) {
-        vertices.clear();
+    const auto add = [&](const std::vector<GroundPaint::Stroke>& lines, const std::vector<Vec3>& discs) {
         for (const GroundPaint::Stroke& stroke : lines) {
             const std::vector<Vec2> line = Curve(stroke.points);
             for (size_t i = 0; i + 1 < line.size(); i++) AddStroke(vertices, place + line[i], place + line[i + 1], stroke.width / 2, 0.9f);
         }
         for (const Vec3 disc : discs) AddStroke(vertices, place + Vec2{disc.x, disc.y}, place + Vec2{disc.x, disc.y}, disc.z, 0.9f);
     };
-    gather(ground.paths, ground.clearings);
-    draw(1, Blend::Largest, vertices);
-    gather(ground.pools, ground.ponds);
-    draw(2, Blend::Largest, vertices);
+    add(ground.paths, ground.clearings);
+    draw(1, Blend::Largest);
+    add(ground.pools, ground.ponds);
+    draw(2, Blend::Largest);
 
-    vertices.clear();
-    for (const MeshRenderer* each : RenderWorld::Meshes()) {
-        const Box3 box = each->Bounds();
-        const Vec2 middle = box.Middle().XZ();
-        const float reach = std::max(box.Size().x, box.Size().z) * 0.6f;
-        if (each->model.empty() || !each->castsShadow || box.low.y > 0.3f || box.high.y < 0.15f || DistanceTo(field, middle) > reach) continue;
-        AddStroke(vertices, middle, middle, std::max(reach, 0.1f) * 1.1f, 0);
-    }
-    draw(3, Blend::Multiply, vertices);
+    Vec2 middle;
+    float reach;
+    for (const MeshRenderer* each : RenderWorld::Meshes()) if (ThrowsShade(*each, field, middle, reach)) AddStroke(vertices, middle, middle, reach * 1.1f, 0);
+    draw(3, Blend::Multiply);
+    ground.painted->standing = Standing(field);
 }
 
 void GroundPainter::Spread(GroundPaint& ground) {

@@ -35,15 +35,16 @@ void main() {
         pixel = vColour;
     } else if (kind == 4) {                              // a ribbon: bright along one edge, gone at the other
         float across = vPlace.y;
-        pixel = vColour * smoothstep(0.0, 0.75, across) * (1.0 - smoothstep(0.97, 1.0, across) * 0.5);
+        pixel = vColour * (0.35 * smoothstep(0.0, 0.6, across) + 0.65 * smoothstep(0.6, 0.9, across)) * (1.0 - 0.6 * smoothstep(0.96, 1.0, across));
     } else {                                             // a warning that fills up: the place counts from its middle, 1 at its edge
         float at = kind == 5 ? length(vPlace) : vPlace.y * 0.5 + 0.5, soft = fwidth(at) + 0.004;
         float edge = kind == 5 ? length(vPlace) : max(abs(vPlace.x), abs(vPlace.y));
-        float full = 1.0 - smoothstep(vKind.y - soft, vKind.y + soft, at);
-        float front = smoothstep(0.12, 0.0, vKind.y - at) * full;
-        float alpha = vColour.a * (1.0 + 1.6 * full + 1.2 * front) + 0.55 * smoothstep(1.0 - 0.07, 1.0 - 0.05, edge);
-        alpha = min(alpha, 0.85);
-        pixel = vec4(vColour.rgb / max(vColour.a, 0.001) * alpha, alpha);
+        float full = 1.0 - smoothstep(vKind.y - soft, vKind.y + soft, at), front = smoothstep(0.12, 0.0, vKind.y - at) * full;
+        float rim = smoothstep(0.93, 0.95, edge);
+        // The colour alone would turn brown on grass, so what isn't full yet is paler.
+        vec3 colour = mix(vColour.rgb / max(vColour.a, 0.001), vec3(1.0, 0.80, 0.72), 0.55 * (1.0 - max(full, rim)));
+        float alpha = min(0.9, max(vColour.a, 0.25) * (1.3 + 1.2 * full + 0.9 * front) + 0.55 * rim);
+        pixel = vec4(colour * alpha, alpha);
     }
     if (pixel.a + pixel.r + pixel.g + pixel.b < 0.002) discard;
 }
