@@ -5,8 +5,6 @@
 #include "game/core/NumberTexts.h"
 #include "game/core/tables/GameConfigurations.h"
 
-#include <sstream>
-
 namespace {
 constexpr int ValuePlaces = 4;
 
@@ -57,6 +55,7 @@ void BaseAttributeSystem::Init() {
     modifiersBySource.clear();
     allModifiers.clear();
     baseValues.clear();
+    attributeChangeHistory.clear();
     const EvtDispatcher::Listener listener = Bind<&BaseAttributeSystem::OnAttributeConditionChanged>(this);
     EvtDispatcher::RemoveListener(Events::OnAttributeConditionChanged, listener);
     EvtDispatcher::AddListener(Events::OnAttributeConditionChanged, listener);
@@ -88,7 +87,10 @@ void BaseAttributeSystem::TakeOut(const std::string& key, Change& change) {
 }
 
 void BaseAttributeSystem::Commit(const Change& change, bool autoSyncEnabled) {
-    for (const int typeID : change.touched) EvtDispatcher::Trigger(Events::OnAttributeRefresh, typeID);
+    for (const int typeID : change.touched) {
+        if (EnableDebugLog) WriteDownChange(typeID);
+        EvtDispatcher::Trigger(Events::OnAttributeRefresh, typeID);
+    }
     if (change.isPersistent && autoSyncEnabled) SyncPersistentModifiersToPlayerInfo();
 }
 
@@ -188,41 +190,4 @@ std::string BaseAttributeSystem::GetAttributeName(int typeID, bool useShortName,
         if (appendPercentSuffix) suffix = "%";
     }
     return row ? (useShortName ? row->ShortName : row->Name) + suffix : "未知";
-}
-
-// ---- for a look inside
-
-std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID, AttributeQueryContext context) const {
-    std::vector<AttributeModifier> active;
-    const auto found = modifiersByType.find(typeID);
-    if (found != modifiersByType.end()) for (const AttributeModifier* modifier : found->second) if (modifier->IsActiveFor(context)) active.push_back(*modifier);
-    return active;
-}
-
-std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersBySource(ModifierSource source) const {
-    std::vector<AttributeModifier> layer;
-    const auto found = modifiersBySource.find(source);
-    if (found != modifiersBySource.end()) for (const AttributeModifier* modifier : found->second) layer.push_back(*modifier);
-    return layer;
-}
-
-std::string BaseAttributeSystem::GetAttributeTrace(int typeID, AttributeQueryContext context) const {
-    std::vector<AttributeModifier> active = GetModifiersForAttribute(typeID, context);
-    std::ranges::stable_sort(active, {}, &AttributeModifier::Source);
-    std::ostringstream text;
-    text.precision(2);
-    text << std::fixed << "=== " << GetAttributeName(typeID, false, true) << "(ID:" << typeID << ") 追溯 [" << EnumName(context) << "] ===\n"
-         << "最终值: " << GetAttribute(typeID, context) << "\n基础值: " << GetBaseValue(typeID) << " (来自配置表)\n"
-         << "生效修改器 (" << active.size() << "):\n";
-    if (active.empty()) text << "  无\n";
-    for (size_t i = 0; i < active.size(); i++) {
-        if (i == 0 || active[i].Source != active[i - 1].Source) text << "  [" << EnumName(active[i].Source) << "] 层:\n";
-        text << "    " << active[i].ToString() << '\n';
-    }
-    if (active.empty()) return text.str();
-    text << "计算过程:\n  " << GetBaseValue(typeID);
-    if (const float added = GetAdditiveBonus(typeID, context); added != 0) text << " + " << added;
-    if (!IsScaleAttribute(typeID)) text << " × (1 + " << GetAttribute(GetScaleIDFromValue(typeID), context) << ")";
-    text << " = " << GetAttribute(typeID, context) << '\n';
-    return text.str();
 }

@@ -47,11 +47,18 @@ public:
     // "攻击"; the percentage partner of a value without a name of its own: "攻击%".
     static std::string GetAttributeName(int typeID, bool useShortName = false, bool appendPercentSuffix = false);
 
-    // ---- for a look inside
+    // ---- for a look inside, see AttributeInspection.cpp
+    const std::map<std::string, AttributeModifier>& GetAllModifiers() const { return allModifiers; }
     std::vector<AttributeModifier> GetModifiersForAttribute(int typeID, AttributeQueryContext context) const;
     std::vector<AttributeModifier> GetModifiersBySource(ModifierSource source) const;
-    const std::map<std::string, AttributeModifier>& GetAllModifiers() const { return allModifiers; }
     std::string GetAttributeTrace(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
+    void LogAllModifiers() const;
+    void LogModifiersBySource(ModifierSource source) const;
+    void LogLayerStatistics() const;
+    void ValidateAttributes() const;                     // logs what can't be right
+    bool EnableDebugLog = false;                         // writes down every change
+    const std::vector<std::string>& GetAttributeHistory() const { return attributeChangeHistory; }
+    void ClearAttributeHistory() { attributeChangeHistory.clear(); }
 
 protected:
     virtual void InitializeBaseValues() {}
@@ -64,9 +71,11 @@ private:
     void TakeOut(const std::string& key, Change& change);
     void Commit(const Change& change, bool autoSyncEnabled);
     void OnAttributeConditionChanged(const EvtArgs& args);
+    void WriteDownChange(int typeID);
 
     std::map<std::string, AttributeModifier> allModifiers;
     std::map<int, std::vector<const AttributeModifier*>> modifiersByType;                    // by key, so that sums survive a reload to the last digit
     std::map<ModifierSource, std::vector<const AttributeModifier*>> modifiersBySource;       // as they came
     std::map<int, float> baseValues;
+    std::vector<std::string> attributeChangeHistory;
 };

@@ -9,7 +9,8 @@
 #include "game/guidance/RedPointTree.h"
 #include "game/progression/BaseItemInfo.h"
 
-FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItemInfo& info) : index(index), data(data), info(info) {
+FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItemInfo& info)
+    : data(data), info(info), redPoint(EngineExtension::NewNodeName(RedPointNames::Friend, index)) {
     const GameConfigurations& tables = DataContral::ExcleData();
     int sum = 0;
     for (const int exp : data.EXP) thresholds.push_back(sum += exp);
@@ -52,5 +53,5 @@ void FriendItemModel::Advanced() {
 
 void FriendItemModel::RefreshRedPointState() const {
     const bool canRise = LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume());
-    RedPointTree::Inst().SetRedPointCnt(EngineExtension::NewNodeName(RedPointNames::Friend, index), canRise);
+    RedPointTree::Inst().SetRedPointCnt(redPoint, canRise);
 }

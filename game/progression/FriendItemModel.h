@@ -50,11 +50,11 @@ public:
 
 private:
     int Threshold(int rank) const { return rank < 0 ? 0 : thresholds[size_t(rank)]; }
-    int index;
     const FriendItemData& data;
     BaseItemInfo& info;
     std::vector<int> thresholds;                         // by level
     std::vector<float> values, consumes;
     std::vector<const FriendEffectData*> effects;
+    std::string redPoint;                                // its path
     int seatIndex = -1;
 };

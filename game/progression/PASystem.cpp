@@ -7,6 +7,7 @@
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/progression/AttributeSystemRegistry.h"
 #include "game/progression/BaseItemModel.h"
 #include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/EvolveModel.h"
@@ -51,6 +52,7 @@ void PASystem::Init() {
 
 void PASystem::InitializeBaseValues() {
     for (const AttributeTypeData& row : DataContral::ExcleData().m_AttributeTypeData) SetBaseValue(row.ID, row.BaseValue);
+    AttributeSystemRegistry::Register(*this, "角色属性");
 }
 
 // ---- where it all comes from

@@ -136,12 +136,6 @@ void WeaponModel::RefreshWeaponUnlock() {
     info->UnlockFightIndex = int(std::ranges::count_if(Const::WeaponUnlockLV, [level](int from) { return from <= level; }));
 }
 
-void WeaponModel::AddUnlockFightIndex() {
-    if (info->UnlockFightIndex >= Const::AllWeaponNum) return;
-    info->UnlockFightIndex++;
-    EvtDispatcher::Trigger(Events::OnWeaponUnlockChange, info->UnlockFightIndex - 1, info->UnlockFightIndex);
-}
-
 void WeaponModel::OnPlayerExpUP() {
     const int before = info->UnlockFightIndex;
     RefreshWeaponUnlock();

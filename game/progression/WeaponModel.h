@@ -43,7 +43,6 @@ public:
     const std::vector<int>& CurrentWeaponList() const;   // the weapon in each seat, -1 = none
     int UnlockFightIndex() const;                        // number of open seats
     void RefreshWeaponUnlock();                          // opens what the player's level allows
-    void AddUnlockFightIndex();
     WeaponItemModel* GetCurrentWeapon(int seat) const;   // or none
     bool IsWeaponEquip(int id) const;
     bool HasFreeAttackSeat() const;

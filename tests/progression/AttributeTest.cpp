@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 #include "engine/object/Node.h"
 #include "game/core/GameSupport.h"
+#include "game/progression/AttributeSystemRegistry.h"
 #include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
@@ -142,6 +143,18 @@ TEST_F(PlayerAttributesTest, CombatPowerIsToldOnceAFrame) {
     DataContral::Weapon().Equip(0, sword->ID());
     Frame::Run(0.02f);
     EXPECT_EQ(screen.told.size(), 2u);
+}
+
+TEST_F(PlayerAttributesTest, ATraceShowsWhereAValueComesFrom) {
+    DataContral::Weapon().Equip(0, AddWeapon(106, 30)->ID());
+    const std::string trace = PASystem::Inst().GetAttributeTrace(10010);
+    EXPECT_NE(trace.find("=== 攻击加成(ID:10010) 追溯 [OwnerPanel] ==="), std::string::npos) << trace;
+    EXPECT_NE(trace.find("[Equipment/Global/Owner/Always:0/条件结果:未初始化] 10010 +0.01 (from Equipment_Weapon_1_Effect_0_10010)"), std::string::npos) << trace;
+    PASystem::Inst().RefreshModifier(20010, 12, ModifierSource::Temporary, "Cheat");
+    log.clear();
+    PASystem::Inst().ValidateAttributes();
+    EXPECT_NE(log.find("(Scale值过大，超过1000%)"), std::string::npos);
+    ASSERT_EQ(AttributeSystemRegistry::Entries().size(), 1u);
 }
 
 TEST(CombatPower, ItsParts) {

@@ -1,0 +1,98 @@
+// Where the values of attributes come from, for developers: traces, lists, and a search for what can't be right.
+#include "game/progression/BaseAttributeSystem.h"
+
+#include "engine/base/Log.h"
+#include "engine/time/Time.h"
+
+#include <set>
+#include <sstream>
+
+namespace {
+constexpr size_t HistoryLength = 1000;
+
+std::string Title(int typeID) { return BaseAttributeSystem::GetAttributeName(typeID, false, true) + "(ID:" + std::to_string(typeID) + ")"; }
+}
+
+std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID, AttributeQueryContext context) const {
+    std::vector<AttributeModifier> active;
+    const auto found = modifiersByType.find(typeID);
+    if (found != modifiersByType.end()) for (const AttributeModifier* modifier : found->second) if (modifier->IsActiveFor(context)) active.push_back(*modifier);
+    return active;
+}
+
+std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersBySource(ModifierSource source) const {
+    std::vector<AttributeModifier> layer;
+    const auto found = modifiersBySource.find(source);
+    if (found != modifiersBySource.end()) for (const AttributeModifier* modifier : found->second) layer.push_back(*modifier);
+    return layer;
+}
+
+std::string BaseAttributeSystem::GetAttributeTrace(int typeID, AttributeQueryContext context) const {
+    std::vector<AttributeModifier> active = GetModifiersForAttribute(typeID, context);
+    std::ranges::stable_sort(active, {}, &AttributeModifier::Source);
+    std::ostringstream text;
+    text.precision(2);
+    text << std::fixed << "=== " << Title(typeID) << " 追溯 [" << EnumName(context) << "] ===\n"
+         << "最终值: " << GetAttribute(typeID, context) << "\n基础值: " << GetBaseValue(typeID) << " (来自配置表)\n"
+         << "生效修改器 (" << active.size() << "):\n";
+    if (active.empty()) text << "  无\n";
+    for (size_t i = 0; i < active.size(); i++) {
+        if (i == 0 || active[i].Source != active[i - 1].Source) text << "  [" << EnumName(active[i].Source) << "] 层:\n";
+        text << "    " << active[i].ToString() << '\n';
+    }
+    if (active.empty()) return text.str();
+    text << "计算过程:\n  " << GetBaseValue(typeID);
+    if (const float added = GetAdditiveBonus(typeID, context); added != 0) text << " + " << added;
+    if (!IsScaleAttribute(typeID)) text << " × (1 + " << GetAttribute(GetScaleIDFromValue(typeID), context) << ")";
+    text << " = " << GetAttribute(typeID, context) << '\n';
+    return text.str();
+}
+
+void BaseAttributeSystem::LogAllModifiers() const {
+    Log::Info("=== 所有修改器 (" + std::to_string(allModifiers.size()) + ") ===");
+    for (const auto& [key, modifier] : allModifiers) Log::Info("  " + modifier.ToString());
+}
+
+void BaseAttributeSystem::LogModifiersBySource(ModifierSource source) const {
+    const std::string layer = "[AttributeSystem] " + std::string(EnumName(source)) + " 层：";
+    const std::vector<AttributeModifier> modifiers = GetModifiersBySource(source);
+    Log::Info(layer + (modifiers.empty() ? "无修改器" : std::to_string(modifiers.size()) + " 个修改器"));
+    for (const AttributeModifier& modifier : modifiers) Log::Info("  " + modifier.ToString());
+}
+
+void BaseAttributeSystem::LogLayerStatistics() const {
+    Log::Info("=== 属性系统层级统计 ===");
+    Log::Info("总修改器数: " + std::to_string(allModifiers.size()));
+    for (const auto& [source, modifiers] : modifiersBySource)
+        if (!modifiers.empty()) Log::Info("  [" + std::string(EnumName(source)) + "] " + std::to_string(modifiers.size()) + " 个");
+}
+
+void BaseAttributeSystem::ValidateAttributes() const {
+    Log::Info("=== 属性异常检测 ===");
+    std::set<int> known;
+    for (const auto& [typeID, value] : baseValues) known.insert(typeID);
+    for (const auto& [typeID, modifiers] : modifiersByType) known.insert(typeID);
+    bool isFine = true;
+    for (const int typeID : known) {
+        const float value = GetAttribute(typeID);
+        const std::pair<bool, const char*> rules[]{
+            {value > 10000, "值过大"}, {value < -1000, "值过小"}, {IsScaleAttribute(typeID) && value > 10, "Scale值过大，超过1000%"}};
+        for (const auto& [isBroken, why] : rules) {
+            if (!isBroken) continue;
+            isFine = false;
+            Log::Info("[异常] " + Title(typeID) + " = " + std::to_string(value) + " (" + why + ")");
+            Log::Info(GetAttributeTrace(typeID));
+        }
+    }
+    if (isFine) Log::Info("未检测到异常属性值");
+}
+
+void BaseAttributeSystem::WriteDownChange(int typeID) {
+    const std::string message = "[AttributeSystem] " + Title(typeID) + " 改变 → " + std::to_string(GetAttribute(typeID));
+    Log::Info(message);
+    std::ostringstream line;
+    line.precision(2);
+    line << std::fixed << Time::Now() << "s - " << message;
+    attributeChangeHistory.push_back(line.str());
+    if (attributeChangeHistory.size() > HistoryLength) attributeChangeHistory.erase(attributeChangeHistory.begin());
+}

@@ -1,0 +1,21 @@
+#include "game/progression/AttributeSystemRegistry.h"
+
+#include "game/progression/BaseAttributeSystem.h"
+
+static std::vector<AttributeSystemRegistry::RegistryEntry> entries;
+
+const std::vector<AttributeSystemRegistry::RegistryEntry>& AttributeSystemRegistry::Entries() {
+    std::erase_if(entries, [](const RegistryEntry& entry) { return !entry.System; });
+    return entries;
+}
+
+void AttributeSystemRegistry::Register(BaseAttributeSystem& system, const std::string& displayName) {
+    const auto known = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    if (known == entries.end()) entries.push_back({system, displayName});
+    else known->DisplayName = displayName;
+    RegistryChanged();
+}
+
+void AttributeSystemRegistry::Unregister(const BaseAttributeSystem& system) {
+    if (std::erase_if(entries, [&](const RegistryEntry& entry) { return entry.System.Get() == &system; }) > 0) RegistryChanged();
+}
