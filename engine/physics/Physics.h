@@ -75,7 +75,7 @@ private:
 
 // Makes its node, with all colliders at and below it, one body.
 class RigidBody : public Component {
-    COMPONENT(RigidBody, Component, kinematic, gravity, freezePosition, freezeRotation, mass)
+    COMPONENT(RigidBody, Component, kinematic, gravity, freezePosition, freezeHeight, freezeRotation, mass)
 public:
     RigidBody();
     ~RigidBody() override;
@@ -99,7 +99,7 @@ private:
     friend class PhysicsWorld;
     bool kinematic = false, gravity = true;
     std::array<bool, 3> frozenPosition{}, frozenRotation{};
-    bool freezePosition = false, freezeRotation = false; // all axes, for templates
+    bool freezePosition = false, freezeHeight = false, freezeRotation = false;           // for templates
     float mass = 1;
     Vec3 velocity, angularVelocity;
     std::unique_ptr<BodyState> state;

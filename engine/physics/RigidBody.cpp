@@ -7,6 +7,7 @@ void RigidBody::OnEnable() { PhysicsWorld::Get().Add(*this); }
 void RigidBody::OnDisable() { PhysicsWorld::Get().Remove(*this); }
 
 void RigidBody::OnSettings() {
+    if (freezeHeight) frozenPosition[1] = true;
     if (freezePosition) frozenPosition = {true, true, true};
     if (freezeRotation) frozenRotation = {true, true, true};
 }

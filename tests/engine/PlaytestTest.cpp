@@ -1,5 +1,9 @@
+#include "engine/navigation/Navigation.h"
+#include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "tests/actors/FightTest.h"
 #include "tools/playtest/Playtest.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +26,8 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
     for (const char* file : {"styles.txt", "palette.txt"}) std::filesystem::copy_file(std::filesystem::path("content") / file, folder / file);
     Files::SetRoot(folder);
     {
-        Playtest play({.save = folder / "save"});
+        Playtest play({});
+        Scenes::Load("S0");
         play.Do("wait for Screen/A");
         Playtest::Find("Screen/A")->Need<Button>().onClick.Add([] { Playtest::Find("Hidden")->SetActive(true); });
         play.Do("expect text Sign has 等级");
@@ -38,4 +43,23 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
         }
     }
     std::filesystem::remove_all(folder);
+}
+
+class PlaytestWalk : public FightTest {};
+
+TEST_F(PlaytestWalk, SteersTheHeroAroundAHouse) {
+    Node& screen = Canvas::MakeScreen("Screen");
+    Node::Create("Joystick", &screen).Add<Joystick>();
+    Node::Create("ground").Add<NavGround>().size = {60, 0, 60};
+    Node& house = Node::Create("house");
+    house.SetPosition({0, 0, 5});
+    house.Add<NavObstacle>().size = {6, 3, 3};
+    auto& walls = house.Add<BoxCollider>();
+    walls.SetSize({6, 3, 3});
+    Playtest play({});
+    play.Pass(0.1);
+    play.Do("walk to (0, 10) up to 12");
+    EXPECT_LT(Distance(hero->Pos().XZ(), {0, 10}), 0.6f);
+    EXPECT_EQ(hero->Pos().y, 0);
+    EXPECT_THROW(play.Do("walk to (0, 5) up to 3"), InvalidOperation);       // into the house
 }

@@ -73,19 +73,13 @@ void CheckReach(const std::string& place, Vec2 point) {
 }
 
 Playtest::Playtest(Options given) : options(std::move(given)) {
-    std::filesystem::create_directories(options.save);
-    Device::SetDataFolder(options.save);
+    if (!options.save.empty()) Device::SetDataFolder(options.save);
     Time::SetCalendar(options.calendar, LocalOffset);
     logSink = Log::AddSink([this](LogLevel, std::string_view line) { log.emplace_back(line); });
     if (options.showsWindow && !Render::Open(int(Device::PortraitSize().x), int(Device::PortraitSize().y), false)) Fail("there is no display");
-    StartGame();
-    Step();
 }
 
-Playtest::~Playtest() {
-    Frame::Quit();
-    Log::RemoveSink(logSink);
-}
+Playtest::~Playtest() { Log::RemoveSink(logSink); }
 
 Playtest::Options Playtest::Here() const {
     Options here = options;

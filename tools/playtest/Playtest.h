@@ -10,12 +10,13 @@
 class Playtest {
 public:
     struct Options {
-        std::filesystem::path save;                      // the folder of the save
+        std::filesystem::path save;                      // the folder of the save; empty: as it is
         std::filesystem::path pictures = ".";
         int64_t calendar = 1767571200;                   // UTC; in the game it is 2026-01-05 08:00
         int rate = 90;                                   // frames a second
         bool showsWindow = false;
     };
+    // Only prepares the ground: the game is started by the caller.
     explicit Playtest(Options options);
     ~Playtest();
 

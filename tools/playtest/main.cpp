@@ -1,7 +1,9 @@
 // playtest [options] SCRIPT: plays the game from a script. README.md describes both.
+#include "engine/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/resources/Files.h"
+#include "tools/playtest/Game.h"
 #include "tools/playtest/Playtest.h"
 
 #include <cstdio>
@@ -77,6 +79,8 @@ int Play(const Run& run) {
     std::string line, reason;
     {
         Playtest play(run.options);
+        StartGame();
+        play.Pass(0);
         try {
             while (!startsAgain && std::getline(file, line)) {
                 if (++number <= run.from) continue;
@@ -86,6 +90,7 @@ int Play(const Run& run) {
         } catch (const std::exception& error) { reason = error.what(); }
         here = play.Here();
         played += play.Played();
+        Frame::Quit();
     }
     if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
     else if (startsAgain) StartAgain(run, here, number, played);
