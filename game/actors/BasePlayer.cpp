@@ -11,11 +11,16 @@
 #include "game/actors/WeaponShow.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/NumberTexts.h"
+#include "game/core/Pool_OBJ.h"
+#include "game/core/save/PlayerInfo.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/world/Tip.h"
 
 namespace {
 constexpr int AttributeMaxHealth = 1002, AttributeSpeed = 1004, AttributeRecovery = 1005, AttributeAttackSpeed = 20030;
@@ -25,6 +30,13 @@ Ref<BasePlayer>& LastPlayer() {
     static Ref<BasePlayer> player;
     return player;
 }
+}
+
+static void ShowFollowingTip(const BasePlayer& player, UITipType type, const std::string& text, Colour colour) {
+    Tip* const tip = Pool_OBJ::ShowTip(type, text, player.TopPos(), 1);
+    if (!tip) return;
+    tip->SetColor(colour);
+    tip->SetFollow(player.TopPos());
 }
 
 BasePlayer::BasePlayer() : pauseControl([this](bool isPaused) { isPaused ? ApplyPause() : ApplyRestore(); }) {}
@@ -70,6 +82,7 @@ void BasePlayer::Init() {
     if (collider) collider->SetEnabled(true);
     IsInit = true;
     pauseControl.Initialize();
+    if (UIRoot::Inst()) UIRoot::RefreshPlayerPauseState();
 }
 
 void BasePlayer::OnDisable() {
@@ -205,9 +218,14 @@ float BasePlayer::ApplyRecovery(float amount, bool showTip) {
     return gained;
 }
 
-void BasePlayer::ShowRecoveryTip(float) {}
+void BasePlayer::ShowRecoveryTip(float actualRecovery) {
+    const int amount = int(std::ceil(actualRecovery));
+    if (amount > 0) ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
+}
 
-void BasePlayer::OnDamageReceived(const DamageResult&) {
+void BasePlayer::OnDamageReceived(const DamageResult& result) {
+    if (DataContral::PlayerData().HasFightTips)
+        ShowFollowingTip(*this, UITipType::Attack, EngineExtension::ToNumString(result.FinalDamage), ReceivedDamageTipColor);
     if (animAttackController) animAttackController->PlayHitReaction();
 }
 

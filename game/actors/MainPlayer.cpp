@@ -106,6 +106,15 @@ void MainPlayer::SetResources(const Resources& resources, bool isAdd) {
     for (size_t i = 0; i < resources.size(); i++) tempResources[i] = std::max(0, tempResources[i] + (isAdd ? resources[i] : -resources[i]));
 }
 
+void MainPlayer::Back() {
+    SaveInfo& left = DataContral::CurrentWorld().TempPlayerInfo;
+    if (left.HP == 0) return;
+    HP = std::min(left.HP, FullHP());
+    std::copy_n(left.TempResources.begin(), std::min(left.TempResources.size(), tempResources.size()), tempResources.begin());
+    RefreshHP();
+    left.Reset();
+}
+
 Collider* MainPlayer::InteractionSensorCollider() const {
     return interactionSensor && interactionSensor->IsActive() ? interactionSensorCollider.Get() : nullptr;
 }

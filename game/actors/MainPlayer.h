@@ -6,6 +6,7 @@
 
 #include <array>
 
+class Click;
 class NavAgent;
 class ParticleSystem;
 class PlayerInteractionOBJ;
@@ -31,11 +32,14 @@ public:
     void SetInfiniteCapacity();
     void CleanAllResources();
     void SetResources(const Resources& resources, bool isAdd);
+    void Back();                                                             // as he was when he left for another scene
 
     // ---- what he touches. True: it was taken.
     Collider* InteractionSensorCollider() const;
     bool TryHandlePlayerInteraction(PlayerInteractionOBJ* target);
     bool TryCollectCurrency(CurrencyType type, int amount);                  // gold only while there is room; what is too much is lost
+    void TriggerEnter(Click& area);                                          // ground that takes his gold, or a pile that gives
+    void TriggerExit();
 
     // ---- hit points
     float FullHP() const override { return fullHP; }
@@ -52,6 +56,7 @@ public:
 
     // ---- defeat and return
     Vec3 BirthPoint() const;
+    void ReceiveDamage(const DamageResult& result) override;
     void OnDeath() override;
     void RespawnAtBirthPoint();
     void BeginRevive();
@@ -88,5 +93,6 @@ private:
 
     bool IsRevive = false;                               // the last defeat ended with getting up on the spot
     bool deathChoiceHandled = false;
+    int damageSourceMonsterID = 0;                       // whose hit is being taken; 0: nobody's
     bool isBodyPhysicsSuspended = false;
 };

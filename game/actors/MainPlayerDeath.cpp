@@ -5,11 +5,22 @@
 #include "engine/ui/Controls.h"
 #include "game/core/Const.h"
 #include "game/core/Pool_Effect.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/enemies/EnemyVisibilityManager.h"
 #include "game/online/SDKManager.h"
+
+void MainPlayer::ReceiveDamage(const DamageResult& result) {
+    const auto* const enemy = dynamic_cast<const BaseEnemy*>(result.Attacker);
+    damageSourceMonsterID = enemy ? enemy->ID : 0;
+    const struct Source { int& id; ~Source() { id = 0; } } source{damageSourceMonsterID};
+    BasePlayer::ReceiveDamage(result);
+}
 
 void MainPlayer::OnDeath() {
     deathChoiceHandled = false;
-    SDKManager::SendEvent("PlayerDeath", {});
+    std::map<std::string, std::string> parameters;
+    if (damageSourceMonsterID > 0) parameters["KillerMonsterID"] = std::to_string(damageSourceMonsterID);
+    SDKManager::SendEvent("PlayerDeath", std::move(parameters));
     BasePlayer::OnDeath();
     EndAttack();
     SetPauseSource(PlayerPauseSource::Presentation, true, this);
@@ -46,6 +57,7 @@ void MainPlayer::RespawnAtBirthPoint() {
     NotifyPlayerLeaveArea();
     CleanAllResources();
     TeleportTo(BirthPoint());
+    EnemyVisibilityManager::RefreshAllNow();
     BeginRevive();
 }
 
