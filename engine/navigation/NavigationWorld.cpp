@@ -171,7 +171,7 @@ void NavigationWorld::Prepare(NavAgent& agent) {
     params.radius = agent.radius, params.height = agent.height;
     params.maxSpeed = goes ? agent.speed : 0;
     params.maxAcceleration = agent.acceleration;
-    params.collisionQueryRange = agent.avoids ? agent.radius * 8 : 0;
+    params.collisionQueryRange = agent.avoids ? agent.radius * (goes ? 7 : 3) : 0;       // who stands only looks who pushes him
     params.pathOptimizationRange = 12;
     params.updateFlags = uint8_t(goes ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS | (agent.avoids ? DT_CROWD_OBSTACLE_AVOIDANCE : 0) : 0);
     params.queryFilterType = uint8_t(FilterIndex(agent.areaMask));

@@ -19,6 +19,7 @@ struct Run {
     int from = 0;                                        // lines that another process has done
     bool isTemporary = true, showsLog = false;
     double played = 0;
+    int errors = 0;
 };
 
 Run ReadArguments(int count, char** arguments) {
@@ -35,9 +36,10 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--rate") run.options.rate = std::stoi(value());
         else if (name == "--window") run.options.showsWindow = true;
         else if (name == "--log") run.showsLog = true;
-        else if (name == "--from") run.from = std::stoi(value());            // these three: from before a restart
+        else if (name == "--from") run.from = std::stoi(value());            // these: from before a restart
         else if (name == "--at") run.options.calendar = std::stoll(value());
         else if (name == "--played") run.played = std::stod(value());
+        else if (name == "--errors") run.errors = std::stoi(value());
         else if (name == "--temporary") run.isTemporary = true;
         else if (name.starts_with("--")) throw ArgumentError("unknown option " + name);
         else run.script = name;
@@ -48,9 +50,10 @@ Run ReadArguments(int count, char** arguments) {
 }
 
 // A new process with the same save, as when a player closes the game and opens it again.
-[[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
+[[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played, int errors) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
-                                   "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played), run.script};
+                                   "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played),
+                                   "--errors", std::to_string(errors), run.script};
     if (run.isTemporary) words.push_back("--temporary");
     if (run.showsLog) words.push_back("--log");
     if (here.showsWindow) words.push_back("--window");
@@ -67,7 +70,7 @@ int Play(const Run& run) {
     if (!file) throw ArgumentError(run.script + ": no such script");
     Log::SetConsole(run.showsLog);
     Random().Seed(uint64_t(run.from) + 1);
-    int errors = 0;
+    int errors = run.errors;
     Log::AddSink([&](LogLevel level, std::string_view text) {
         if (level == LogLevel::Error && errors++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
@@ -93,7 +96,7 @@ int Play(const Run& run) {
         Frame::Quit();
     }
     if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
-    else if (startsAgain) StartAgain(run, here, number, played);
+    else if (startsAgain) StartAgain(run, here, number, played, errors);
     if (run.isTemporary) std::filesystem::remove_all(here.save);
     std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, errors);
     return reason.empty() ? 0 : 1;
