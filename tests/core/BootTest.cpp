@@ -77,12 +77,12 @@ protected:
     // Until the main scene is there, or for so many seconds. The bar must never move back.
     void Run(double seconds) {
         const double until = Time::RealNow() + seconds;
-        while (Time::RealNow() < until && Scenes::Current().name != "Play") {
+        do {
             Frame::Run(1 / 30.f);
             const float progress = AssetPackageManager::Inst ? AssetPackageManager::Inst->LoadingProgress() : 0;
             EXPECT_GE(progress, bar);
             bar = progress;
-        }
+        } while (Time::RealNow() < until && Scenes::Current().name != "Play");
     }
     bool Logged(const std::string& text) const { return log.find(text) != std::string::npos; }
 
