@@ -12,6 +12,9 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/world/FreeControl.h"
+#include "game/world/HomeArea.h"
+#include "game/world/LookAtArrow.h"
 
 namespace {
 constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004;
@@ -35,6 +38,8 @@ void MainPlayer::OnCreate() {
     if (const Node* const light = GetNode().Find("Effects/010_recovery")) recoveryEffect = light->Get<ParticleSystem>();
     if (const Node* const light = GetNode().Find("Effects/010_recovery_2")) onceRecoveryEffect = light->Get<ParticleSystem>();
     navMeshAgent = GetNode().Get<NavAgent>();
+    if (const Node* const guide = GetNode().Find("Arrow")) arrow = guide->Get<LookAtArrow>();
+    find("TutorialArrow", false);
     IsPause = true;
     InitPos = Pos();
     AttackStateChanged.Add(Bind<&MainPlayer::OnAttackState>(this));
@@ -49,6 +54,7 @@ void MainPlayer::Init() {
     EvtDispatcher::AddListener(Events::OnAttributeRefresh, Bind<&MainPlayer::OnCapacityAttribute>(this));
     EvtDispatcher::AddListener(Events::OnCurrentWeaponChange, Bind<&MainPlayer::OnCurrentWeaponChange>(this));
     EvtDispatcher::AddListener(Events::OnCurrentSkinChanged, Bind<&MainPlayer::OnCurrentSkinChanged>(this));
+    if (FreeControl* const scene = FreeControl::Inst(); arrow && scene && scene->Home) arrow->Init(), arrow->SetTarget(&scene->Home->GetNode());
     BasePlayer::Init();
     RefreshRange();
 }

@@ -7,10 +7,12 @@
 #include <array>
 
 class Click;
+class LookAtArrow;
 class NavAgent;
 class ParticleSystem;
 class PlayerInteractionOBJ;
 class PlayerInteractionSensor;
+class Unlock;
 
 class MainPlayer : public BasePlayer {
     COMPONENT(MainPlayer, BasePlayer)
@@ -73,6 +75,8 @@ private:
     void OnCurrentSkinChanged(const EvtArgs& args);
     void OnAttackState(bool isAttacking);
     Routine HideAttackArea();
+    Routine ReleaseResources(Ref<Unlock> pad);
+    void SendCoin(Unlock& pad, int amount);
 
     void OnDeathAnimationFinished();
     void OnDeathChoiceFinished(bool shouldRevive);
@@ -89,7 +93,8 @@ private:
     Ref<Collider> interactionSensorCollider;
     Ref<ParticleSystem> recoveryEffect, onceRecoveryEffect;
     Ref<NavAgent> navMeshAgent;
-    RoutineHandle hideAttackArea;
+    Ref<LookAtArrow> arrow;
+    RoutineHandle hideAttackArea, payment;
 
     bool IsRevive = false;                               // the last defeat ended with getting up on the spot
     bool deathChoiceHandled = false;

@@ -1,5 +1,52 @@
-// The hero on ground that takes his gold, or gives him something.
+// How the hero pays for a building: coins leave his wallet one after the other and fly to its ground.
+#include "engine/time/Time.h"
+#include "engine/time/Tween.h"
 #include "game/actors/MainPlayer.h"
+#include "game/core/DataContral.h"
+#include "game/core/Pool_OBJ.h"
+#include "game/core/models/WorldModel.h"
+#include "game/world/Unlock.h"
 
-void MainPlayer::TriggerEnter(Click&) { TriggerExit(); }
-void MainPlayer::TriggerExit() {}
+void MainPlayer::TriggerEnter(Click& area) {
+    TriggerExit();
+    if (area.m_CollisionType == CollisionType::Unlock) payment = StartRoutine(ReleaseResources(area.GetNode().Get<Unlock>()));
+}
+
+void MainPlayer::TriggerExit() { payment.Stop(); }
+
+Routine MainPlayer::ReleaseResources(Ref<Unlock> pad) {
+    constexpr double SecondsPerCoin = 0.01;
+    co_await Seconds(1);
+    const auto price = [&] { return int(std::min(float(pad->RemainingNum()), std::floor(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold)))); };
+    const int total = pad ? price() : 0;
+    if (total <= 0) co_return;
+    const int coins = std::min(total, total < 100 ? 50 : total <= 500 ? 100 : 150);
+    const double began = Time::Now();
+    for (int sent = 0; sent < coins; co_await NextFrame()) {
+        const int due = std::min(coins, int((Time::Now() - began) / SecondsPerCoin) + 1);
+        for (; sent < due; sent++) {
+            if (!pad || price() <= 0) co_return;         // spent elsewhere meanwhile
+            SendCoin(*pad, std::min(total / coins + (sent < total % coins ? 1 : 0), price()));
+        }
+    }
+}
+
+// The pad books what the wallet really lost at once, so that any save is right while the coin still flies.
+void MainPlayer::SendCoin(Unlock& pad, int amount) {
+    WorldModel& world = DataContral::CurrentWorld();
+    const float before = world.GetCurrency(CurrencyType::Gold);
+    const float smallest = before - std::nextafter(before, 0.f);             // a rich man's wallet doesn't notice less
+    world.SetCurrency(CurrencyType::Gold, -std::max(float(amount), smallest));
+    const int lost = std::min(int(before - world.GetCurrency(CurrencyType::Gold)), pad.RemainingNum());
+    if (lost <= 0) return;
+    pad.Reserve(lost);
+
+    Node* const coin = Pool_OBJ::GetResources("FlyMeat", 1.f);
+    if (!coin) return pad.SetValue(lost);
+    const Vec3 from = CenterPos(), to = pad.GetNode().Position();
+    coin->SetPosition(from);
+    Tweens::Path(*coin, {Lerp(from, to, 0.3f) + Vec3{0, 2, 0}, to}, 0.3f).SetEase(Ease::Linear).OnComplete({&pad, [&pad, coin = Ref(coin), lost] {
+        if (coin) Pool_OBJ::RemoveResources(coin.Get());
+        pad.SetValue(lost);
+    }});
+}

@@ -1,0 +1,76 @@
+#include "game/ui/AnimHelper.h"
+
+#include "engine/base/Log.h"
+
+AnimationPlayer& AnimHelper::Anim() { return GetNode().GetOrAdd<AnimationPlayer>(); }
+
+static ClipRef FindAround(const Node& node, const std::string& clip) {
+    if (clip.find('/') != std::string::npos) return Clip::Find(clip);
+    for (const Node* each = &node; each; each = each->Parent()) if (ClipRef found = Clip::Find(each->name + "/" + clip)) return found;
+    return nullptr;
+}
+
+const std::vector<ClipRef>& AnimHelper::AnimationClips() {
+    if (!animationClips.empty()) return animationClips;
+    if (clips.empty()) return animationClips = Clip::AllOf(Anim().clips);
+    for (const std::string& each : clips) {
+        const ClipRef clip = FindAround(GetNode(), each);
+        if (clip && std::ranges::find(animationClips, clip) == animationClips.end()) animationClips.push_back(clip);
+    }
+    return animationClips;
+}
+
+ClipRef AnimHelper::GetClip(const std::string& animationName) {
+    if (animationName.empty()) return Log::Error("动画名称不能为空。"), nullptr;
+    ClipRef found;
+    for (const ClipRef& each : AnimationClips()) {
+        if (each->name != animationName) continue;
+        if (found) return Log::Error("动画列表中存在重名动画：" + animationName + "，请直接使用动画对象播放。"), nullptr;
+        found = each;
+    }
+    if (!found) Log::Error("未找到动画：" + animationName + "。");
+    return found;
+}
+
+ClipState* AnimHelper::Play(const std::string& animationName, Callback<> end, const Events& events) {
+    return Play(GetClip(animationName), std::move(end), events);
+}
+
+ClipState* AnimHelper::PlayFirst(Callback<> end, const Events& events) {
+    if (AnimationClips().empty()) return Log::Error("AnimHelper 没有可播放的动画，请先刷新动画列表。"), nullptr;
+    return Play(animationClips.front(), std::move(end), events);
+}
+
+ClipState* AnimHelper::Play(const ClipRef& clip, Callback<> end, const Events& events) {
+    if (!clip) return nullptr;
+    if (current) current->events.clear(), current->onEnd = {};
+    const int version = ++playVersion;
+    ClipState* const state = Anim().Play(0, clip, fadeDuration);
+    current = state;
+    if (!state) return nullptr;
+    state->SetTime(0);
+    state->speed = 1;
+    state->isPlaying = true;
+    state->events.clear();
+    for (const ClipState::Event& event : events)
+        state->events.push_back({event.normalisedTime, {this, [this, version, callback = event.callback] { if (version == playVersion) callback(); }}});
+    onEnd = std::move(end);
+    state->onEnd = {};
+    if (!clip->isLoop || onEnd) state->onEnd = {this, [this, version] { CompleteNaturally(version); }};
+    return state;
+}
+
+void AnimHelper::CompleteNaturally(int version) {
+    if (version != playVersion || !current) return;
+    const Callback<> end = std::exchange(onEnd, {});
+    Stop();
+    end();
+}
+
+// The last pose stays until another clip plays.
+void AnimHelper::Stop() {
+    playVersion++;
+    onEnd = {};
+    if (current) current->events.clear(), current->onEnd = {}, current->isPlaying = false;
+    current = nullptr;
+}

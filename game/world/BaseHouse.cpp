@@ -1,0 +1,62 @@
+#include "game/world/BaseHouse.h"
+
+#include "engine/physics/Physics.h"
+#include "game/core/Const.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/world/FreeCameraControl.h"
+
+static void ShowOutside(bool isShown) { if (FreeCameraControl::Inst()) FreeCameraControl::Inst()->SetOutsideLayerVisible(isShown); }
+
+void BaseHouse::OnCreate() { if (fade.Find(Target.Get())) fade.Set(1); }
+
+bool BaseHouse::ContainsBossPosition(Vec3 position) const {
+    if (!IsActive()) return false;
+    const Vec3 local = GetNode().ToLocal(position);
+    return std::ranges::any_of(GetNode().GetAll<BoxCollider>(), [&](const BoxCollider* box) {
+        const Vec3 from = local - box->Centre(), half = box->Size() * 0.5f;
+        return box->IsEnabled() && box->IsTrigger() && std::abs(from.x) <= half.x && std::abs(from.z) <= half.z;
+    });
+}
+
+// ---- the hero
+
+void BaseHouse::OnTriggerEnter(Collider& other) {
+    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    touchedBoxes++;
+    if (std::exchange(isPlayerInside, true)) return;
+    EvtDispatcher::AddListener(Events::OnPlayerLeaveArea, Bind<&BaseHouse::LeaveHouse>(this));
+    fade.To(0, FadeDuration);
+    ShowOutside(false);
+}
+
+void BaseHouse::OnTriggerExit(Collider& other) {
+    if (other.GetNode().Layer() == Const::PlayerLayerIndex && --touchedBoxes <= 0) touchedBoxes = 0, LeaveHouse();
+}
+
+void BaseHouse::LeaveHouse() {
+    if (!std::exchange(isPlayerInside, false)) return;
+    EvtDispatcher::RemoveListener(Events::OnPlayerLeaveArea, Bind<&BaseHouse::LeaveHouse>(this));
+    fade.To(isEncounterHidden ? 0 : 1, FadeDuration);
+    ShowOutside(true);
+}
+
+void BaseHouse::OnDisable() {
+    isEncounterHidden = false;
+    LeaveHouse();
+    touchedBoxes = 0;
+    fade.Set(1);
+}
+
+// ---- a boss inside
+
+bool BaseHouse::TryBeginEncounterHide() {
+    const bool isGone = fade.Value() <= 0 && !fade.IsRunning();
+    if (isPlayerInside || isEncounterHidden || isGone || fade.Renderers().empty()) return false;
+    isEncounterHidden = true;
+    fade.Set(0);
+    return true;
+}
+
+void BaseHouse::EndEncounterHide() {
+    if (std::exchange(isEncounterHidden, false)) fade.To(isPlayerInside ? 0 : 1, FadeDuration);
+}

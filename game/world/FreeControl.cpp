@@ -1,0 +1,126 @@
+#include "game/world/FreeControl.h"
+
+#include "engine/object/Scene.h"
+#include "engine/physics/Physics.h"
+#include "engine/ui/Controls.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/AudioControl.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/GameSupport.h"
+#include "game/core/SceneControl.h"
+#include "game/core/models/FeatureUnlockModel.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/EnemyVisibilityManager.h"
+#include "game/world/BaseHouse.h"
+#include "game/world/FreeCameraControl.h"
+#include "game/world/HomeArea.h"
+#include "game/world/SuppressAltar.h"
+#include "game/world/TutorialWeaponObject.h"
+#include "game/world/Unlock.h"
+
+using EngineExtension::SetActiveBetter;
+
+template <class T>
+static std::vector<Ref<T>> RefsTo(const std::vector<T*>& found) { return {found.begin(), found.end()}; }
+
+// ---- what the scene holds
+
+void FreeControl::OnCreate() {
+    inst = this;
+    isMainMapReady = InitializeMainMap();
+    if (isMainMapReady) FindSceneObjects();
+}
+
+void FreeControl::FindSceneObjects() {
+    Node& node = GetNode();
+    for (const auto& root : Scenes::Current().roots) for (BaseHouse* house : root->GetAllInChildren<BaseHouse>()) houses.emplace_back(house);
+    AIMaps = RefsTo(node.GetAllInChildren<AIMap>(false));
+    Player = node.Get("MainPlayer").Get<MainPlayer>();
+    Joystick = Scenes::Find<::Joystick>();
+    UnlockList = RefsTo(node.Get("List").GetAllInChildren<Unlock>());
+    Home = node.Get("List/Unlcok_HomeArea/Unlock/HomeArea").Get<HomeArea>();
+    const Node* const altar = node.Find("Build_SuppressAltar");
+    suppressAltar = altar ? altar->Get<SuppressAltar>() : nullptr;
+    if (!suppressAltar) throw InvalidOperation("FreeControl 下的 Build_SuppressAltar 未配置 SuppressAltar 组件。");
+}
+
+// ---- the start, in this order: each step may rely on those before it
+
+void FreeControl::OnStart() {
+    if (!isMainMapReady) return;
+    WorldModel& world = DataContral::CurrentWorld();
+
+    ChackPlayerPos();
+    for (const Ref<Unlock>& pad : UnlockList) pad->Init();
+    InitializeTowerRuins();
+    Player->Init();
+    Player->Back();
+    if (AudioControl::inst) AudioControl::inst->ShowMusic("BGM");
+
+    for (size_t i = 0; i < AIMaps.size(); i++) AIMaps[i]->Init(*world.AreaModels.at(i));
+    InitializePendingEnemies();
+    BuildEnemyDictionary();
+
+    EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
+    if (world.CurrentAreaIndex() > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
+    BuildBossList();
+    suppressAltar->RefreshState(world.DefeatedAreaBossIndices());
+    GameSupport::AddListener_FreeUpdate(Bind<&FreeControl::CheckPendingEnemies>(this));
+    EnemyVisibilityManager::RefreshAllNow();
+    StartRoutine(TrackPlayerArea());
+    InitializeTutorialWeapon();
+    DataContral::Player().Features->RefreshConditions();
+
+    if (const auto started = std::exchange(SceneControl::SceneStartCB, {})) started();
+    SceneControl::CompleteMainSceneLoad();
+}
+
+void FreeControl::ChackPlayerPos() {
+    PlayerPosType& place = DataContral::CurrentWorld().TempPlayerInfo.PlayerPos;
+    switch (std::exchange(place, PlayerPosType::InitPos)) {
+        case PlayerPosType::BankPos: return Player->TeleportTo(GetNode().Get("Points/BankPos").Position());
+        case PlayerPosType::BossPos: return Player->TeleportTo(GetNode().Get("Points/BossPos").Position());
+        case PlayerPosType::InitPos: return Player->TeleportTo(Player->BirthPoint());
+    }
+}
+
+void FreeControl::InitializeTowerRuins() {
+    TowerPad();
+    towerRuins = mainMapRoot->Find("Zone_01_Prop/Build_Tower_0");
+    if (!towerRuins) throw InvalidOperation("主地图缺少封魔塔占位废墟 Zone_01_Prop/Build_Tower_0。");
+    RefreshTowerRuins();
+    EvtDispatcher::AddListener(Events::OnBuildUnlock, Bind<&FreeControl::OnBuildUnlock>(this));
+}
+
+Unlock& FreeControl::TowerPad() const {
+    for (const Ref<Unlock>& pad : UnlockList) if (pad->BuildType == UnlockBuildType::Tower) return *pad;
+    throw InvalidOperation("封魔塔建筑缺失。");
+}
+
+void FreeControl::RefreshTowerRuins() { SetActiveBetter(towerRuins, !TowerPad().IsUnlock()); }
+
+void FreeControl::OnBuildUnlock(const EvtArgs& args) { if (args.Get<int>(0) == int(UnlockBuildType::Tower)) RefreshTowerRuins(); }
+
+void FreeControl::InitializeTutorialWeapon() {
+    std::vector<TutorialWeaponObject*> found;
+    for (const auto& root : Scenes::Current().roots) for (auto* each : root->GetAllInChildren<TutorialWeaponObject>()) found.push_back(each);
+    if (found.size() > 1) throw InvalidOperation("主场景存在多把教程武器，无法确定101目标。");
+    if (found.empty()) throw InvalidOperation("主场景缺少 TutorialWeaponObject，无法启动101引导。");
+    tutorialWeapon = found.front();
+    const auto& lessons = DataContral::PlayerData().CompletedTutorialGroups;
+    tutorialWeapon->GetNode().SetActive(std::ranges::find(lessons, "1:1") == lessons.end());
+}
+
+// ---- the end
+
+void FreeControl::OnDisable() {}
+
+void FreeControl::OnDestroy() {
+    GameSupport::RemoveListener_FreeUpdate(Bind<&FreeControl::CheckPendingEnemies>(this));
+    if (inst == this) inst = nullptr;
+}

@@ -1,0 +1,170 @@
+// The main scene. It builds the map, sets everything up in a fixed order, and is asked for enemies, buildings and presentations.
+#pragma once
+
+#include "engine/object/Node.h"
+#include "game/core/EvtDispatcher.h"
+
+#include <deque>
+#include <map>
+
+class AI;
+class AIMap;
+class BaseEnemy;
+class BaseHouse;
+class CurrencyObj;
+class FreeCameraControl;
+class HomeArea;
+class Joystick;
+class MainPanel;
+class MainPlayer;
+class PauseHold;
+class PlayerAnimAttackController;
+class SpriteRenderer;
+class SuppressAltar;
+class TutorialWeaponObject;
+class Unlock;
+enum class FreeCameraType : int;
+enum class MainPanelHideType : int;
+enum class MapTargetType : int;
+enum class UnlockBuildType : int;
+struct LVRewardData;
+struct TaskData;
+
+class FreeControl : public Component {
+    COMPONENT(FreeControl, Component, mainMapRoot, atmosphereMainMask, atmosphereOverlayMask, bossEncounterDistance,
+              sceneFocusTransitionDuration, weaponGetTransitionDuration, bossFocusStayDuration, bossDefeatEffectDuration,
+              obstacleDisappearDuration, altarFocusDuration)
+public:
+    static FreeControl* Inst() { return inst.Get(); }    // none outside the main scene
+
+    Ref<MainPlayer> Player;
+    Ref<HomeArea> Home;
+    Ref<::Joystick> Joystick;
+    std::vector<Ref<AIMap>> AIMaps;                      // by area
+    std::vector<Ref<Unlock>> UnlockList;
+    TutorialWeaponObject* TutorialWeapon() const { return tutorialWeapon.Get(); }
+
+    // ---- enemies by their id, sleeping ones included
+    Vec3 TryGetEnemyPos(int enemyID) const;              // the first one awake; the origin when there is none
+    void ShowEnemyArrow(int enemyID) { SetEnemyArrow(enemyID, true); }
+    void HideEnemyArrow(int enemyID) { SetEnemyArrow(enemyID, false); }
+    void HideAllAI(int id);
+    void ShowAllAI(int id);
+
+    // ---- where the player is
+    bool TryGetPlayerAreaIndex(int& areaIndex) const;    // false, and -1, off all areas
+    int GetPlayerAreaIndex() const;
+    bool IsPlayerInArea(int areaIndex) const;
+
+    // ---- the camera goes to a place, stays and returns; the hero stands still and a part of the HUD is hidden
+    bool IsSceneFocusRunning() const { return isPlayingSceneFocus; }
+    // False when it can't begin now. A negative transition is the usual one.
+    bool TryStartSceneFocus(Node* target, MainPanelHideType hideType, float stayDuration, Callback<> onFocusArrived = {},
+                            Callback<> onFocusExit = {}, Callback<> onCompleted = {}, float transitionDuration = -1);
+    void CancelSceneFocus(const Node* expectedTarget);
+    Node& GetTaskFocusTarget(const TaskData& task) const;
+    Vec3 GetBuildPosition(UnlockBuildType buildType) const;
+
+    // ---- the view of a screen that belongs to a building
+    void BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration);
+    void EndPlayerFocus(float transitionDuration);
+
+    // ---- the first weapon is picked up
+    bool CanStartWeaponGetPresentation();
+    void StartWeaponGetPresentation();
+
+    void OnPlayerExpUP();                                // his level may rise
+
+    void OnCreate() override;
+    void OnStart() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    // ---- the map (FreeControlMap.cpp)
+    bool InitializeMainMap();
+    bool TryBindMainMapTargets();
+    bool TryBindAreaSixBossChains(const Node& areaScenery);
+
+    // ---- start
+    void FindSceneObjects();
+    void ChackPlayerPos();
+    void InitializeTowerRuins();
+    void RefreshTowerRuins();
+    void OnBuildUnlock(const EvtArgs& args);
+    void InitializeTutorialWeapon();
+
+    // ---- areas and bosses (FreeControlAreas.cpp)
+    bool InitializePendingEnemies();
+    void RefreshEnemies();                               // after new ones have come
+    void BuildEnemyDictionary();
+    void BuildBossList();
+    void SetEnemyArrow(int enemyID, bool isShown);
+    void OnNewAreaUnlock(const EvtArgs& args);
+    void OnAreaBossFirstDefeated(const EvtArgs& args);
+    void CheckPendingEnemies();
+    void CheckBossFirstEncounter();
+    AI* FindEncounteredBoss() const;
+    BaseHouse* FindBossHouse(Vec3 position) const;
+    void RestoreEncounterHouse();
+    Routine IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlockedAreaIndex);
+    Routine IPlayObstacleUnlockSequence(int unlockedAreaIndex);
+    void RestoreAreaBossSequenceState();
+
+    Routine TrackPlayerArea();
+    void RefreshPlayerArea();
+    void ApplyAreaAtmosphere(int areaIndex, bool setImmediately);
+
+    // ---- presentations (FreeControlFocus.cpp)
+    bool MayPresent() const;                             // the hero is free, and nothing but the HUD is open
+    Routine IPlaySceneFocus(float stayDuration, Callback<> onFocusArrived, Callback<> onFocusExit, Callback<> onCompleted, float transitionDuration);
+    void RestoreSceneFocus();
+    void StartOpeningPresentation();
+    Routine IPlayOpeningPresentation();
+    void OnOpeningManualMove();
+    void StopOpeningPresentation();
+    Routine IPlayWeaponGetPresentation();
+    void RestoreWeaponGetPresentation();
+    Routine PresentTowerBuilding();
+    Unlock& TowerPad() const;
+
+    // ---- levels (FreeControlLevel.cpp)
+    Routine IShow();
+    void CompletePlayerLevelUp();
+    void QueueLevelUpRewards(std::vector<const LVRewardData*> rewards);
+    Routine IShowPendingLevelUpRewards();
+
+    static inline Ref<FreeControl> inst;
+    Ref<Node> mainMapRoot, towerRuins;
+    bool isMainMapReady = false;
+    std::vector<Ref<BaseHouse>> houses;
+    Ref<SuppressAltar> suppressAltar;
+    Ref<TutorialWeaponObject> tutorialWeapon;
+
+    std::map<int, std::vector<Ref<BaseEnemy>>> AIDictionary;
+    std::vector<Ref<AI>> bossList;
+    Ref<BaseHouse> encounterHiddenHouse;
+    Ref<FreeCameraControl> areaBossOutsideCamera;
+    Ref<MainPanel> areaBossMainPanel;
+    bool previousCanShowPanel = true;
+
+    Ref<SpriteRenderer> atmosphereMainMask, atmosphereOverlayMask;
+    int currentPlayerAreaIndex = -1;                     // stays while he is off all areas
+    Vec3 lastAreaCheckPosition;
+
+    bool isPlayingSceneFocus = false, isPlayingAreaBossSequence = false, isPlayingWeaponGet = false;
+    RoutineHandle sceneFocusRoutine, weaponGetRoutine, openingRoutine;
+    Ref<Node> sceneFocusTarget;
+    MainPanelHideType sceneFocusHideType{}, PlayerFocusHideType{};
+    Ref<PlayerAnimAttackController> weaponGetController, openingController;
+    bool openingOwnsPlayerPause = false, waitingForOpeningMove = false;
+
+    bool isPlayerLevelUpPending = false;
+    std::deque<std::vector<const LVRewardData*>> pendingLevelUpRewards;
+    RoutineHandle levelUpRewardRoutine;
+
+    // Seconds, and metres beyond a boss's circle.
+    float bossEncounterDistance = 3;
+    float sceneFocusTransitionDuration = 1, weaponGetTransitionDuration = 0.5f, bossFocusStayDuration = 2;
+    float bossDefeatEffectDuration = 3, obstacleDisappearDuration = 3, altarFocusDuration = 2;
+};

@@ -1,0 +1,132 @@
+// The areas of the main scene: their foes, where the player is, and what happens when a king falls.
+#include "engine/render/GroundPaint.h"
+#include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/AudioControl.h"
+#include "game/core/DataContral.h"
+#include "game/core/GameSupport.h"
+#include "game/core/ResourcesConfig.h"
+#include "game/core/models/WorldModel.h"
+#include "game/enemies/AI.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/EnemyVisibilityManager.h"
+#include "game/world/FreeControl.h"
+
+constexpr int PedlarID = 2002;                           // he comes when the third area is open
+constexpr int PedlarAreaIndex = 2;
+
+// ---- foes
+
+bool FreeControl::InitializePendingEnemies() {
+    const bool isPedlarAway = DataContral::CurrentWorld().CurrentAreaIndex() < PedlarAreaIndex;
+    bool hasNew = false;
+    for (const Ref<AIMap>& map : AIMaps) {
+        const size_t known = map->AIList.size();
+        if (!map->InitMap()) continue;
+        hasNew = true;
+        for (size_t i = known; i < map->AIList.size(); i++)
+            if (isPedlarAway && map->AIList[i]->ID == PedlarID) map->AIList[i]->Hide();
+    }
+    return hasNew;
+}
+
+// Foes whose templates were still loading come as soon as these are there.
+void FreeControl::CheckPendingEnemies() { if (InitializePendingEnemies()) RefreshEnemies(); }
+
+void FreeControl::RefreshEnemies() {
+    BuildEnemyDictionary();
+    BuildBossList();
+    EnemyVisibilityManager::RefreshAllNow();
+}
+
+void FreeControl::BuildEnemyDictionary() {
+    AIDictionary.clear();
+    for (const Ref<AIMap>& map : AIMaps) for (const Ref<BaseEnemy>& enemy : map->AIList) if (enemy) AIDictionary[enemy->ID].push_back(enemy);
+}
+
+void FreeControl::BuildBossList() {
+    bossList.clear();
+    for (const Ref<AIMap>& map : AIMaps)
+        for (const Ref<BaseEnemy>& enemy : map->AIList)
+            if (AI* const ai = dynamic_cast<AI*>(enemy.Get()); ai && ai->IsBoss()) bossList.emplace_back(ai);
+}
+
+static const std::vector<Ref<BaseEnemy>>& Of(const std::map<int, std::vector<Ref<BaseEnemy>>>& enemies, int id) {
+    static const std::vector<Ref<BaseEnemy>> none;
+    const auto found = enemies.find(id);
+    return found == enemies.end() ? none : found->second;
+}
+
+void FreeControl::HideAllAI(int id) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id)) if (enemy) enemy->Hide(); }
+void FreeControl::ShowAllAI(int id) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id)) if (enemy && !enemy->IsSleep) enemy->Show(); }
+void FreeControl::SetEnemyArrow(int enemyID, bool isShown) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, enemyID)) if (enemy) enemy->SetArrowState(isShown); }
+
+Vec3 FreeControl::TryGetEnemyPos(int enemyID) const {
+    const auto& enemies = Of(AIDictionary, enemyID);
+    for (const Ref<BaseEnemy>& enemy : enemies) if (enemy && !enemy->IsSleep) return enemy->Pos();
+    return enemies.empty() ? Vec3{} : enemies.front()->Pos();
+}
+
+void FreeControl::OnNewAreaUnlock(const EvtArgs& args) {
+    if (InitializePendingEnemies()) RefreshEnemies();
+    const int frontier = DataContral::CurrentWorld().CurrentAreaIndex();
+    if (frontier >= PedlarAreaIndex) ShowAllAI(PedlarID);
+    if (args.Get<int>(0) == 1) AssetPackageManager::Inst->BeginPrepareEnemiesOnSecondAreaUnlock();
+    else if (frontier > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
+}
+
+// ---- where the player is
+
+bool FreeControl::IsPlayerInArea(int areaIndex) const {
+    return areaIndex >= 0 && areaIndex < int(AIMaps.size()) && AIMaps[size_t(areaIndex)]->IsInArea(Player->Pos());
+}
+
+bool FreeControl::TryGetPlayerAreaIndex(int& areaIndex) const {
+    areaIndex = currentPlayerAreaIndex;
+    if (IsPlayerInArea(areaIndex)) return true;
+    for (areaIndex = 0; areaIndex < int(AIMaps.size()); areaIndex++)
+        if (areaIndex != currentPlayerAreaIndex && IsPlayerInArea(areaIndex)) return true;
+    areaIndex = -1;
+    return false;
+}
+
+int FreeControl::GetPlayerAreaIndex() const {
+    int areaIndex;
+    TryGetPlayerAreaIndex(areaIndex);
+    return areaIndex;
+}
+
+Routine FreeControl::TrackPlayerArea() {
+    constexpr float interval = 0.2f, distance = 0.2f;
+    for (bool isFirst = true;; isFirst = false) {
+        const Vec3 place = Player->Pos();
+        if (isFirst || (place - lastAreaCheckPosition).LengthSquared() >= distance * distance) {
+            lastAreaCheckPosition = place;
+            RefreshPlayerArea();
+        }
+        co_await Seconds(interval);
+    }
+}
+
+void FreeControl::RefreshPlayerArea() {
+    int area;
+    if (!TryGetPlayerAreaIndex(area) || area == currentPlayerAreaIndex) return;
+    const bool isFirst = std::exchange(currentPlayerAreaIndex, area) == -1;
+    ApplyAreaAtmosphere(area, isFirst);
+    if (AudioControl::inst) AudioControl::inst->ShowMusic(area == 0 ? "BGM" : "BGM" + std::to_string(area + 1));
+}
+
+void FreeControl::ApplyAreaAtmosphere(int areaIndex, bool setImmediately) {
+    if (!atmosphereMainMask || !atmosphereOverlayMask) throw InvalidOperation("FreeControl 未配置主场景氛围遮罩引用。");
+    const ResourcesConfig& config = DataContral::Config();
+    const AreaAtmosphereColorConfig& colours = config.GetMainSceneAreaAtmosphereColor(areaIndex);
+    const float seconds = setImmediately ? 0 : config.AreaAtmosphereTransitionDuration;
+    if (const GroundPaint* const land = GroundPaint::At(Player->Pos())) Render::SetArea(land->area, seconds);
+    for (const auto& [mask, colour] : {std::pair{atmosphereMainMask.Get(), colours.MainColor}, {atmosphereOverlayMask.Get(), colours.OverlayColor}}) {
+        Tweens::StopAll(mask->GetNode());
+        if (seconds <= 0) mask->colour = colour;
+        else Tweens::Tint(mask->GetNode(), colour, seconds).SetEase(Ease::Linear);
+    }
+}

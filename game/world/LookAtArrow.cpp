@@ -1,0 +1,29 @@
+#include "game/world/LookAtArrow.h"
+
+#include "engine/ui/Graphics.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/GameSupport.h"
+
+void LookAtArrow::OnCreate() {
+    pointer = GetNode().Find("Pointer");
+    if (pointer) distanceText = pointer->GetInChildren<Label>();
+}
+
+void LookAtArrow::Init() { GameSupport::OnUpdate.Add(Bind<&LookAtArrow::OnUpdate>(this)); }
+void LookAtArrow::OnDestroy() { GameSupport::OnUpdate.Remove(Bind<&LookAtArrow::OnUpdate>(this)); }
+
+int64_t LookAtArrow::GetDistanceDisplayKey(float distance) {
+    if (distance < 1000) return std::llrint(distance * 10);
+    int64_t thousands = 0;
+    for (; distance >= 1000; distance /= 1000) thousands++;
+    return thousands << 32 | std::llrint(distance * 100);
+}
+
+void LookAtArrow::OnUpdate() {
+    if (!Target || !IsActive()) return;
+    EngineExtension::LookAtXZ(GetNode(), Target->Position());
+    const float distance = EngineExtension::DistanceXZ(GetNode().Position(), Target->Position());
+    EngineExtension::SetActiveBetter(pointer, distance > HideDistance);
+    const int64_t key = GetDistanceDisplayKey(distance);
+    if (std::exchange(lastDistanceDisplayKey, key) != key && distanceText) distanceText->SetText(EngineExtension::ToNumString(distance, 1) + "M");
+}

@@ -1,0 +1,30 @@
+// Things of one model that stand about: trees, rocks, a row of cliffs. Its node is named after the model.
+//
+//     village_tree | Scenery at=[(-9, -9.5, 20), (10, -14, 40)]
+//     moor_edge | Scenery rows=[{from=(36, 31), to=(100, 31), turn=180}]
+//
+// What is as high as the hero stops him and fades while it hides him. What has a clip called Idle moves with it.
+#pragma once
+
+#include "engine/object/Node.h"
+
+class Scenery : public Component {
+    COMPONENT(Scenery, Component, model, at, rows, scale, vary, solid, seed)
+public:
+    struct Row { Vec2 from, to; float step = 3.8f, turn = 0; };
+
+    std::string model;                                   // empty: the node's name
+    std::vector<Vec3> at;                                // x, z and degrees
+    std::vector<Row> rows;
+    float scale = 1, vary = 0;                           // in size, and 30 times as much in degrees: 0.1 is 10 % and 3 degrees
+    bool solid = true;
+    int seed = 1;
+
+    void OnCreate() override;
+
+private:
+    void Place(Vec2 place, float turn);
+    static void AddBody(Node& node, const Box3& body);
+    static void AddOccluder(Node& node, const Box3& box);
+};
+DESCRIBE(Scenery::Row, (), (from, to, step, turn))

@@ -1,0 +1,97 @@
+#include "game/world/Unlock.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Graphics.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/world/FreeControl.h"
+
+using EngineExtension::Find;
+using EngineExtension::SetActiveBetter;
+
+static MainPlayer* Hero() { return FreeControl::Inst() ? FreeControl::Inst()->Player.Get() : nullptr; }
+
+std::string Unlock::SaveKeyOf(UnlockBuildType type) { return "Unlcok_" + std::string(EnumName(type)); }
+
+int Unlock::SaveNum() const { return DataContral::Player().GetEventNum(SaveKey(), 0); }
+
+void Unlock::FindReferences() {
+    if (std::exchange(referencesInitialized, true)) return;
+    const Node& node = GetNode();
+    uiTra = node.Find("UI");
+    lockTra = node.Find("Lock");
+    unlockTra = node.Find("Unlock");
+    rangeImg = Find<Image>(node, "UI/Range");
+    progressImg = Find<Image>(node, "UI/Root/Progress");
+    consumeText = Find<Label>(node, "UI/Root/Consume");
+    SetActiveBetter(node.Find("UI/Root"), !IsAD);
+    SetActiveBetter(node.Find("UI/ADRoot"), IsAD);
+}
+
+void Unlock::OnEnable() { if (rangeImg) rangeImg->colour = {1, 1, 1, 1}; }
+
+void Unlock::Init() {
+    FindReferences();
+    // Paid in full and yet not built, as after a price was cut: tasks and features count what is built.
+    if (CanBeBuilt() && SaveNum() != Built && IsUnlock()) return OnUnlock();
+    RefreshState();
+    RefreshUI();
+}
+
+void Unlock::RefreshState() {
+    const bool isUnlock = IsUnlock();
+    SetActiveBetter(unlockTra, isUnlock);
+    SetActiveBetter(lockTra, !isUnlock);
+    if (!isUnlock) return;
+    SetActiveBetter(uiTra, false);
+    if (Collider* const ground = GetNode().Get<Collider>()) ground->SetEnabled(false);
+}
+
+void Unlock::RefreshUI() {
+    if (IsAD) return;
+    const int arrived = SaveNum() - onTheWay;
+    if (progressImg) progressImg->SetFillAmount(float(arrived) / float(NeedNum()));
+    if (consumeText) consumeText->SetText(EngineExtension::ToNumString(NeedNum() - arrived));
+}
+
+void Unlock::Reserve(int value) {
+    onTheWay += value;
+    DataContral::Player().SetEventNum(SaveKey(), SaveNum() + value);
+}
+
+void Unlock::SetValue(int value) {
+    const int expected = std::min(value, onTheWay);
+    onTheWay -= expected;
+    if (SaveNum() == Built) return;                      // a late coin
+    if (value > expected) DataContral::Player().SetEventNum(SaveKey(), SaveNum() + value - expected);
+    RefreshUI();
+    if (IsUnlock()) OnUnlock();
+}
+
+void Unlock::OnUnlock() {
+    DataContral::Player().SetEventNum(SaveKey(), Built);
+    RefreshState();
+    if (unlockTra) {
+        unlockTra->SetLocalScale({1, 1, 0});
+        Tweens::ScaleAxis(*unlockTra, 2, 1, 0.5f).SetEase(Ease::OutBack);
+    }
+    if (MainPlayer* const hero = Hero()) hero->TriggerExit();
+    EvtDispatcher::Trigger(Events::OnBuildUnlock, int(BuildType));
+}
+
+void Unlock::OnTriggerEnter(Collider& other) {
+    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (rangeImg) rangeImg->colour = {0, 1, 0, 1};
+    if (MainPlayer* const hero = Hero(); hero && !IsAD) hero->TriggerEnter(*this);
+}
+
+void Unlock::OnTriggerExit(Collider& other) {
+    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (rangeImg) rangeImg->colour = {1, 1, 1, 1};
+    if (MainPlayer* const hero = Hero(); hero && !IsAD) hero->TriggerExit();
+}
