@@ -74,7 +74,7 @@ void FreeControl::OnStart() {
     EnemyVisibilityManager::RefreshAllNow();
     StartRoutine(TrackPlayerArea());
     InitializeTutorialWeapon();
-    DataContral::Player().Features->RefreshConditions();
+    DataContral::Player->Features->RefreshConditions();
 
     if (const auto started = std::exchange(SceneControl::SceneStartCB, {})) started();
     SceneControl::CompleteMainSceneLoad();

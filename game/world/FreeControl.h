@@ -19,7 +19,6 @@ class MainPanel;
 class MainPlayer;
 class PauseHold;
 class PlayerAnimAttackController;
-class SpriteRenderer;
 class SuppressAltar;
 class TutorialWeaponObject;
 class Unlock;
@@ -148,7 +147,7 @@ private:
     Ref<MainPanel> areaBossMainPanel;
     bool previousCanShowPanel = true;
 
-    Ref<SpriteRenderer> atmosphereMainMask, atmosphereOverlayMask;
+    Ref<Node> atmosphereMainMask, atmosphereOverlayMask; // pictures before the camera
     int currentPlayerAreaIndex = -1;                     // stays while he is off all areas
     Vec3 lastAreaCheckPosition;
 

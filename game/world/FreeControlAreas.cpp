@@ -2,6 +2,7 @@
 #include "engine/render/GroundPaint.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
+#include "engine/time/Tween.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/AudioControl.h"
@@ -125,8 +126,8 @@ void FreeControl::ApplyAreaAtmosphere(int areaIndex, bool setImmediately) {
     const float seconds = setImmediately ? 0 : config.AreaAtmosphereTransitionDuration;
     if (const GroundPaint* const land = GroundPaint::At(Player->Pos())) Render::SetArea(land->area, seconds);
     for (const auto& [mask, colour] : {std::pair{atmosphereMainMask.Get(), colours.MainColor}, {atmosphereOverlayMask.Get(), colours.OverlayColor}}) {
-        Tweens::StopAll(mask->GetNode());
-        if (seconds <= 0) mask->colour = colour;
-        else Tweens::Tint(mask->GetNode(), colour, seconds).SetEase(Ease::Linear);
+        Tweens::StopAll(*mask);
+        if (seconds <= 0) mask->Need<SpriteRenderer>().colour = colour;
+        else Tweens::Tint(*mask, colour, seconds).SetEase(Ease::Linear);
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/GroundPaint.h"
 #include "engine/render/ModelData.h"
 #include "engine/render/Renderer.h"
 #include "game/world/OcclusionObstacle.h"
@@ -32,6 +33,22 @@ void Scenery::OnCreate() {
     for (const Row& row : rows) {
         const int count = std::max(1, int(std::round(Distance(row.from, row.to) / row.step)));
         for (int i = 0; i <= count; i++) Place(Lerp(row.from, row.to, float(i) / float(count)), row.turn);
+    }
+    RandomSource chance{uint64_t(seed)};
+    for (const Grove& grove : groves) Plant(grove, chance);
+}
+
+void Scenery::Plant(const Grove& grove, RandomSource& chance) {
+    constexpr float FromPath = 0.9f;
+    std::vector<Vec2> taken;
+    for (int tries = 0; int(taken.size()) < grove.count && tries < grove.count * 30; tries++) {
+        const Vec2 place = grove.at + chance.InDisc() * grove.radius;
+        const Vec3 point = GetNode().World().Point({place.x, 0, place.y});
+        const GroundPaint* const ground = GroundPaint::At(point);
+        if (ground && ground->PathDistance(point.XZ()) < FromPath) continue;
+        if (std::ranges::any_of(taken, [&](Vec2 other) { return Distance(place, other) < apart; })) continue;
+        taken.push_back(place);
+        Place(place, chance.Float(0, 360));
     }
 }
 

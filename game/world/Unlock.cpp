@@ -18,7 +18,7 @@ static MainPlayer* Hero() { return FreeControl::Inst() ? FreeControl::Inst()->Pl
 
 std::string Unlock::SaveKeyOf(UnlockBuildType type) { return "Unlcok_" + std::string(EnumName(type)); }
 
-int Unlock::SaveNum() const { return DataContral::Player().GetEventNum(SaveKey(), 0); }
+int Unlock::SaveNum() const { return DataContral::Player->GetEventNum(SaveKey(), 0); }
 
 void Unlock::FindReferences() {
     if (std::exchange(referencesInitialized, true)) return;
@@ -61,20 +61,20 @@ void Unlock::RefreshUI() {
 
 void Unlock::Reserve(int value) {
     onTheWay += value;
-    DataContral::Player().SetEventNum(SaveKey(), SaveNum() + value);
+    DataContral::Player->SetEventNum(SaveKey(), SaveNum() + value);
 }
 
 void Unlock::SetValue(int value) {
     const int expected = std::min(value, onTheWay);
     onTheWay -= expected;
     if (SaveNum() == Built) return;                      // a late coin
-    if (value > expected) DataContral::Player().SetEventNum(SaveKey(), SaveNum() + value - expected);
+    if (value > expected) DataContral::Player->SetEventNum(SaveKey(), SaveNum() + value - expected);
     RefreshUI();
     if (IsUnlock()) OnUnlock();
 }
 
 void Unlock::OnUnlock() {
-    DataContral::Player().SetEventNum(SaveKey(), Built);
+    DataContral::Player->SetEventNum(SaveKey(), Built);
     RefreshState();
     if (unlockTra) {
         unlockTra->SetLocalScale({1, 1, 0});

@@ -1,0 +1,53 @@
+#include "game/world/HomeArea.h"
+
+#include "engine/base/Log.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/AudioControl.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/ui/AnimHelper.h"
+#include "game/world/FreeControl.h"
+
+void HomeArea::OnCreate() {
+    hideRange = GetNode().Find("HideRange");
+    showRange = GetNode().Find("ShowRange");
+    animationHelper = GetNode().GetInChildren<AnimHelper>();
+    EngineExtension::SetActiveBetter(showRange, false);
+    if (animationHelper) animationHelper->Play("Close_Idle");
+    else Log::Error("HomeArea 未找到 AnimHelper，基地模型动画无法播放。");
+}
+
+void HomeArea::OnTriggerEnter(Collider& other) {
+    if (other.GetNode().Layer() != Const::PlayerLayerIndex || !FreeControl::Inst()) return;
+    FreeControl::Inst()->Player->RecoveryAll();
+    GetAllResources();
+    EvtDispatcher::Trigger(Events::OnBackHome);
+    ShowOpen(true);
+}
+
+void HomeArea::OnTriggerExit(Collider& other) { if (other.GetNode().Layer() == Const::PlayerLayerIndex) ShowOpen(false); }
+
+void HomeArea::ShowOpen(bool isOpen) {
+    EngineExtension::SetActiveBetter(hideRange, !isOpen);
+    EngineExtension::SetActiveBetter(showRange, isOpen);
+    if (isOpen) PlayAnimation("Open_Start", "Open_Idle");
+    else PlayAnimation("Close_Start", "Close_Idle");
+}
+
+void HomeArea::PlayAnimation(const char* start, const char* idle) {
+    if (animationHelper) animationHelper->Play(start, {this, [this, idle] { if (animationHelper) animationHelper->Play(idle); }});
+}
+
+void HomeArea::GetAllResources() {
+    MainPlayer& player = *FreeControl::Inst()->Player;
+    WorldModel& world = DataContral::CurrentWorld();
+    const MainPlayer::Resources carried = player.TempResources();
+    for (size_t type = 0; type < carried.size(); type++) if (carried[type] > 0) world.SetCurrency(CurrencyType(type), float(carried[type]));
+    if (carried[0] > 0 && AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    player.CleanAllResources();
+    if (carried[0] > 0) DataContral::SaveData();
+}

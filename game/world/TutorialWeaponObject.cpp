@@ -1,0 +1,24 @@
+#include "game/world/TutorialWeaponObject.h"
+
+#include "engine/base/Log.h"
+#include "game/core/DataContral.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+
+bool TutorialWeaponObject::OnTouched(MainPlayer&) {
+    const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, WeaponConfigID);
+    if (!row) return Log::Error("教程武器领取失败：武器配置不存在，ID：" + std::to_string(WeaponConfigID)), false;
+    InteractionCollider->SetEnabled(false);
+    WeaponModel::Items created;
+    if (!DataContral::Weapon().TryAddWeapons({row}, false, &created)) {
+        InteractionCollider->SetEnabled(true);
+        return false;
+    }
+    DataContral::Weapon().Equip(0, created.front()->ID());
+    EvtDispatcher::Trigger(Events::OnTutorialWeaponPickedUp, this);
+    GetNode().SetActive(false);
+    Destroy(GetNode());
+    return true;
+}
