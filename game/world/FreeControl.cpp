@@ -36,10 +36,16 @@ void FreeControl::OnCreate() {
     if (isMainMapReady) FindSceneObjects();
 }
 
+std::vector<AIMap*> FreeControl::ActiveAIMaps() const {
+    std::vector<AIMap*> maps = GetNode().GetAllInChildren<AIMap>();
+    std::erase_if(maps, [](const AIMap* map) { return !map->GetNode().IsActiveSelf(); });
+    return maps;
+}
+
 void FreeControl::FindSceneObjects() {
     Node& node = GetNode();
     for (const auto& root : Scenes::Current().roots) for (BaseHouse* house : root->GetAllInChildren<BaseHouse>()) houses.emplace_back(house);
-    AIMaps = RefsTo(node.GetAllInChildren<AIMap>(false));
+    AIMaps = RefsTo(ActiveAIMaps());
     Player = node.Get("MainPlayer").Get<MainPlayer>();
     Joystick = Scenes::Find<::Joystick>();
     UnlockList = RefsTo(node.Get("List").GetAllInChildren<Unlock>());

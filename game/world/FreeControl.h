@@ -87,6 +87,7 @@ private:
 
     // ---- start
     void FindSceneObjects();
+    std::vector<AIMap*> ActiveAIMaps() const;            // also before they are created
     void ChackPlayerPos();
     void InitializeTowerRuins();
     void RefreshTowerRuins();

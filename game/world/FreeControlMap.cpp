@@ -90,7 +90,7 @@ bool FreeControl::TryBindMainMapTargets() {
 bool FreeControl::TryBindAreaSixBossChains(const Node& areaScenery) {
     constexpr size_t LastArea = 5;
     const std::string failed = "区域 6 Boss 锁链绑定失败：";
-    const std::vector<AIMap*> maps = GetNode().GetAllInChildren<AIMap>(false);
+    const std::vector<AIMap*> maps = ActiveAIMaps();
     if (maps.size() <= LastArea) return Fail(failed + "缺少索引 5 的玩法区域");
 
     const Node& map = maps[LastArea]->GetNode();

@@ -25,6 +25,12 @@ Box3 BodyOf(const ModelData& model) {
     }
     return body;
 }
+
+template <class T>
+void Draw(T& renderer, const std::string& model) {
+    renderer.model = model;
+    renderer.OnSettings();
+}
 }
 
 void Scenery::OnCreate() {
@@ -62,12 +68,12 @@ void Scenery::Place(Vec2 place, float turn) {
     node.SetLocalScale(Vec3::One() * (scale * (1 + chance.Float(-1, 1) * vary)));
     const Box3 box = data->Bounds(-1);
     if (Clip::Find(model + "/Idle")) {
-        node.Add<ModelRenderer>().SetModel(model);
+        Draw(node.Add<ModelRenderer>(), model);
         AnimationPlayer& player = node.Add<AnimationPlayer>();
         player.clips = model;
         if (ClipState* const idle = player.Play("Idle")) idle->SetNormalisedTime(chance.Unit());
     } else {
-        node.Add<MeshRenderer>().SetModel(model);
+        Draw(node.Add<MeshRenderer>(), model);
     }
     if (solid && box.high.y >= LowestBody) AddBody(node, BodyOf(*data));
     if (box.high.y >= LowestOccluder) AddOccluder(node, box);
