@@ -1,6 +1,7 @@
 #include "game/ui/world/EnemyTip.h"
 
 #include "engine/render/Camera.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "game/core/Const.h"
@@ -32,6 +33,7 @@ void EnemyTip::OnDisable() {
 }
 
 void EnemyTip::OnFrameEnd() {
+    if (slowTime >= 0) FollowSlowly(Time::Delta());
     if (fixedScreenSpace) return;
     ScaleByDepth();
     FaceCamera(GetNode(), IsIgnoreX);
@@ -65,7 +67,11 @@ void EnemyTip::SortVisibleTips() {
 
 void EnemyTip::UpdateValue(float progress) {
     if (progressValue) progressValue->SetFillAmount(progress);
-    FillSlowly(progress);
+    if (!progressSlowValue) return;
+    slowFrom = progressSlowValue->FillAmount();
+    slowTo = progress;
+    slowTime = 0;
+    if (progress <= 0 || progress >= slowFrom || !GetNode().IsActive()) StopSlowProgress(true);
 }
 
 void EnemyTip::UpdateValue(float start, float end) {
@@ -73,18 +79,16 @@ void EnemyTip::UpdateValue(float start, float end) {
     if (progressValue) progressValue->SetFillAmount(start / end);
 }
 
-void EnemyTip::FillSlowly(float progress) {
-    constexpr float Seconds = 0.5f;
-    StopSlowProgress(false);
-    if (!progressSlowValue) return;
-    if (progress > 0 && progress < progressSlowValue->FillAmount() && GetNode().IsActive())
-        slowProgress = Tweens::Fill(progressSlowValue->GetNode(), progress, Seconds).SetEase(Ease::Linear);
-    else progressSlowValue->SetFillAmount(progress);
+void EnemyTip::FollowSlowly(float seconds) {
+    constexpr float Duration = 0.5f;
+    slowTime += seconds;
+    progressSlowValue->SetFillAmount(Lerp(slowFrom, slowTo, Clamp01(slowTime / Duration)));
+    if (slowTime >= Duration) slowTime = -1;
 }
 
 void EnemyTip::StopSlowProgress(bool complete) {
-    slowProgress.Stop(complete);
-    slowProgress = {};
+    if (slowTime >= 0 && complete) progressSlowValue->SetFillAmount(slowTo);
+    slowTime = -1;
 }
 
 void EnemyTip::SetEnemyName(const std::string& enemyName) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "engine/time/Tween.h"
 
 class Canvas;
 class CurrencyTip;
@@ -21,14 +20,13 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override { StopSlowProgress(false); }
     void OnFrameEnd() override;
 
 private:
     static const Callback<>& SortBeforeDrawing();
     static void SortVisibleTips();                       // far ones are drawn first
     void ScaleByDepth();
-    void FillSlowly(float progress);
+    void FollowSlowly(float seconds);
 
     static inline std::vector<Ref<EnemyTip>> visibleTips;    // as they were drawn last
 
@@ -37,6 +35,6 @@ private:
     Ref<CurrencyTip> currency;
     Ref<Image> progressValue, progressSlowValue;
     Ref<Label> scale;
-    Tween slowProgress;
+    float slowFrom = 0, slowTo = 0, slowTime = -1;       // the loss that trails behind, and how long it has; -1: none
     float sortingDistance = 0;
 };
