@@ -1,6 +1,7 @@
 // The bar over a foe, with what it will drop; also a king's bar, fixed on the screen.
 #pragma once
 
+#include "engine/object/Callback.h"
 #include "engine/object/Component.h"
 
 class Canvas;
