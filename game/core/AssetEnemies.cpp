@@ -6,6 +6,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/LogText.h"
 #include "game/core/models/WorldModel.h"
+#include "game/enemies/AI.h"
+#include "game/guidance/EnemyCollectionModel.h"
 
 static constexpr int EnemyLoadConcurrency = 2;
 static constexpr const char* Failed = "[资源][怪物][失败] ";
@@ -48,13 +50,17 @@ int AssetPackageManager::LoadingEnemyGroups() const {
     return int(std::ranges::count_if(enemyGroupHandles, [](const auto& each) { return each.second.IsValid() && !each.second.IsDone(); }));
 }
 
-void AssetPackageManager::RegisterReadyEnemy(int enemyID, const TemplateRef& ready) { enemyTemplates.try_emplace(enemyID, ready); }
+void AssetPackageManager::RegisterReadyEnemy(int enemyID, const TemplateRef& ready) {
+    std::string error;
+    if (!EnemyCollectionModel::TryValidateLoadedTemplate(enemyID, ready->Prototype().Get<AI>(), error)) throw InvalidOperation(Failed + error);
+    enemyTemplates.try_emplace(enemyID, ready);
+}
 
 // The foe that a template makes; 0 when it makes none.
 static int EnemyIDOf(const LoadedAsset& asset) {
     const TemplateRef made = asset.Get<TemplateRef>();
-    const ComponentType* const kind = ComponentType::Find("AI");
-    return made && kind && FindComponentOf(made->Prototype(), *kind) ? std::atoi(made->Prototype().name.c_str()) : 0;
+    const AI* const enemy = made ? made->Prototype().Get<AI>() : nullptr;
+    return enemy ? enemy->ID : 0;
 }
 
 void AssetPackageManager::CacheEnemyGroup(Group group, const AssetHandle& handle) {

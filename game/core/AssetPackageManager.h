@@ -44,6 +44,7 @@ public:
     std::shared_ptr<SourceFont> BoldSourceFont() const;
 
     // ---- for the start and the change of scenes
+    Routine InitializePackage();                         // its manifest; everything else needs it
     Routine InitializeStartupResources();
     Routine PrepareMainSceneResources();
     bool AreStartupResourcesReady() const { return areStartupResourcesReady; }
@@ -73,7 +74,6 @@ private:
     };
 
     // ---- the package
-    Routine InitializePackage();
     bool HasFailed(const AssetHandle& operation, const std::string& what);
     void CheckLoadMode();
     void InitializeUIAssetIndex();

@@ -3,6 +3,9 @@
 
 #include "engine/object/Ref.h"
 
+#include <string>
+
+class AI;
 class WorldModel;
 struct EnemyCollectionInfo;
 
@@ -16,6 +19,8 @@ public:
     void Init(EnemyCollectionInfo& info, WorldModel& world);
 
     EnemyCollectionProgress GetProgress(int enemyID) const;                  // all zero for a foe that was never counted
+    // Can this foe be shown in the book? `error` says why not.
+    static bool TryValidateLoadedTemplate(int enemyID, AI* source, std::string& error);
 
 private:
     EnemyCollectionInfo* info = nullptr;
