@@ -1,6 +1,7 @@
 // The kinds of movements.
 #include "engine/base/Random.h"
 #include "engine/object/Node.h"
+#include "engine/render/Renderer.h"
 #include "engine/time/TweenState.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
@@ -48,6 +49,7 @@ constexpr Property sizeDelta{[](const Node& n, int) { return Of(RectOf(n).SizeDe
 
 Colour& ColourOf(const Node& node) {
     if (Graphic* graphic = node.Get<Graphic>()) return graphic->colour;
+    if (SpriteRenderer* sprite = node.Get<SpriteRenderer>()) return sprite->colour;
     throw InvalidOperation("\"" + node.name + "\" has no colour.");
 }
 float& AlphaOf(const Node& node) {
