@@ -91,7 +91,7 @@ std::shared_ptr<Material> Material::Find(const std::string& name) {
 }
 
 bool Material::HasShader(std::string_view shader) {
-    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray"};
+    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray", "UI/Focus", "UI/Shine"};
     return std::find(std::begin(shaders), std::end(shaders), shader) != std::end(shaders);
 }
 

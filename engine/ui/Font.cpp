@@ -205,7 +205,7 @@ const Glyph* FontAsset::Add(char32_t letter) {
         };
         if (pages.empty() || !fits(*pages.back())) {
             if (!pages.empty() && !mayAddPages) return nullptr;
-            pages.push_back(std::make_shared<GlyphPage>(GlyphPage{atlasWidth, atlasHeight, std::vector<uint8_t>(size_t(atlasWidth) * atlasHeight)}));
+            pages.push_back(std::make_shared<GlyphPage>(atlasWidth, atlasHeight));
         }
         GlyphPage& page = *pages.back();
         for (int y = 0; y < h; y++) std::memcpy(&page.pixels[size_t(page.y + y) * page.width + page.x], &drawing.distances[size_t(y) * w], w);

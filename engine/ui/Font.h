@@ -40,7 +40,8 @@ struct Glyph {
     Rect2 uv;                                            // y goes down from the page's upper edge
 };
 
-struct GlyphPage {
+struct GlyphPage : std::enable_shared_from_this<GlyphPage> {
+    explicit GlyphPage(int width = 0, int height = 0) : width(width), height(height), pixels(size_t(width) * height) {}
     int width, height;
     std::vector<uint8_t> pixels;
     int version = 1;                                     // grows when letters were added

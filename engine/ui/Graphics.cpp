@@ -8,6 +8,7 @@
 #include "engine/ui/Font.h"
 #include "engine/ui/Touches.h"
 
+#include <random>
 #include <sstream>
 
 // ---------------------------------------------------------------------------------------------------- pictures
@@ -67,6 +68,11 @@ bool Graphic::StopsTouches() const {
 }
 
 void Image::OnSettings() {
+    if (!material.empty() && !ownMaterial) {
+        const auto shared = Material::Find(material);
+        if (!shared) throw FormatError("There is no material " + material + ".");
+        ownMaterial = shared->Copy();
+    }
     static const std::map<std::string, FillKind, std::less<>> kinds{{"across", FillKind::Across}, {"up", FillKind::Up}, {"round", FillKind::Round}};
     if (fill.empty()) return;
     const std::string_view kind = std::string_view(fill).substr(0, fill.find(':'));
@@ -132,6 +138,20 @@ Vec2 Label::PreferredSize(float width) const {
 }
 
 void Label::RebuildNow() { Layout::RebuildNow(GetNode()); }
+
+const std::vector<Particles::Spark>& Particles::Sparks() {
+    if (int(sparks.size()) == count) return sparks;
+    sparks.clear();
+    std::mt19937 random(7);
+    const auto between = [&](double a, double b) { return float(a + (b - a) * double(random()) / 4294967296.); };
+    for (int i = 0; i < count; i++) {
+        Spark& spark = sparks.emplace_back();
+        spark.size = between(size.x, size.y), spark.at.x = between(0, 1), spark.at.y = 1 - between(0, 1);
+        spark.turn = -between(0, 2 * std::numbers::pi), spark.alpha = between(0.4, 0.99);
+        spark.speed = 0.02f + 0.03f * spark.alpha;
+    }
+    return sparks;
+}
 
 // ---------------------------------------------------------------------------------------------------- swings
 

@@ -112,7 +112,11 @@ public:
     bool IsPlaying() const { return isPlaying; }
     bool StopsTouches() const override { return false; }
 
+    struct Spark { Vec2 at; float size, turn, alpha, speed; };               // places as parts of the node
+    const std::vector<Spark>& Sparks();                  // the same in every run
+
 private:
+    std::vector<Spark> sparks;
     bool isPlaying = true;
 };
 

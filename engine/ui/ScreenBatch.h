@@ -1,0 +1,60 @@
+// Collects the triangles of screens, so that they can be drawn together.
+#pragma once
+
+#include "engine/render/Gpu.h"
+
+#include <array>
+#include <memory>
+#include <span>
+
+struct GlyphPage;
+
+// Where a node's own units go on the window: any point is at + x * right + y * up.
+struct ScreenPlane {
+    Vec4 at, right, up;
+    Vec4 Point(Vec2 p) const { return {at.x + right.x * p.x + up.x * p.y, at.y + right.y * p.x + up.y * p.y, at.z + right.z * p.x + up.z * p.y, at.w + right.w * p.x + up.w * p.y}; }
+};
+
+class ScreenBatch {
+public:
+    enum class Effect { None, Focus, Shine };
+    enum class Look : uint8_t { Picture, Grey, Letter, Plain };
+    struct Corner { Vec2 at, uv; };
+
+    void Begin(Vec2 windowPixels);
+    void SetPlane(const ScreenPlane& value) { plane = value; }
+    void SetMask(const Rect2& pixels);
+    // An effect holds for what follows until the next one.
+    void SetEffect(Effect effect, Vec4 values = {}, const Rect2& pixels = {});
+    void SetPicture(const Texture& texture, Look look = Look::Picture) { SetSource(&texture, look); }
+    void SetPlain() { SetSource(nullptr, Look::Plain); }
+    void SetLetters(const GlyphPage& page, int padding);
+    void SetEdge(float edge) { letterEdge = uint8_t(std::clamp(edge, 0.f, 1.f) * 255 + 0.5f); }      // of the letters: 0.5 is their own
+
+    // Their place is on the node, their uv on the texture. Convex.
+    void Add(std::span<const Corner> corners, Colour colour);
+    void Add(const Rect2& place, const Rect2& uv, Colour colour);            // uv with its y at the upper edge
+    void Flush();
+
+private:
+    struct Vertex { Vec4 at; Vec2 uv; std::array<uint8_t, 4> colour; std::array<uint16_t, 4> mask; std::array<uint8_t, 4> kind; };
+    static constexpr int Units = 8;
+    void SetSource(const Texture* texture, Look look);
+    void Prepare();
+
+    struct Page { std::weak_ptr<const GlyphPage> page; std::unique_ptr<Texture> texture; int version = 0, row = 0; };
+    std::vector<Page> letterPages;
+    std::unique_ptr<Shader> shader;
+    std::unique_ptr<Shape> shape;
+    std::vector<Vertex> vertices;
+    std::vector<uint32_t> indices;
+    std::array<const Texture*, Units> bound{};
+    int boundCount = 0, unit = 0;
+    Look look = Look::Plain;
+    uint8_t letterEdge = 128, letterReach = 0;
+    ScreenPlane plane{};
+    std::array<uint16_t, 4> mask{};
+    Vec2 window{1, 1};
+    Effect effect = Effect::None;
+    Vec4 effectValues, effectPlace;
+};

@@ -1,0 +1,10 @@
+// Draws what stands on canvases: the world's first, then the screens. Pictures and texts of all of them go into few draw calls.
+#pragma once
+
+class ScreenRender {
+public:
+    // At the end of a frame, into the window.
+    static void Draw();
+    // Canvases that lie on the ground: after the ground, before everything that stands. Seen by the main camera.
+    static void DrawGround();
+};
