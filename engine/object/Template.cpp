@@ -91,17 +91,29 @@ public:
         TemplateBuilder builder;
         std::unique_ptr<Node> root = Node::Make(file.below[0].name);
         builder.Change(*root, file.below[0], *root);
-        for (const Setting& setting : builder.settings) {
-            TemplateScope scope{setting.home};
-            setting.field->read(*setting.component, setting.value, scope);
-        }
+        builder.ReadSettings();
         return root;
+    }
+
+    static void ChangeLive(Node& node, const TextLine& line, Node& home) {
+        TemplateBuilder builder;
+        builder.Change(node, line, home);
+        builder.ReadSettings();
+        Component* last = nullptr;
+        for (const Setting& setting : builder.settings) if (setting.component != last) (last = setting.component)->OnSettings();
     }
 
 private:
     // References may name nodes that stand further down, so settings are read when the whole tree is there.
     struct Setting { Component* component; const Field* field; Value value; Node* home; };
     std::vector<Setting> settings;
+
+    void ReadSettings() {
+        for (const Setting& setting : settings) {
+            TemplateScope scope{setting.home};
+            setting.field->read(*setting.component, setting.value, scope);
+        }
+    }
 
     static const TextLine& Source(const std::string& path, const std::string& where) {
         static std::map<std::string, TextLine> sources;
@@ -122,7 +134,7 @@ private:
             const auto words = SplitOutside(section, ' ');
             const std::string& word = words[0];
             if (word == "use") continue;
-            if (word == "on" || word == "off") node.isActiveSelf = word == "on";
+            if (word == "on" || word == "off") node.SetActive(word == "on");
             else if (word == "layer") SetLayer(node, Value{words.at(1), line.where});
             else if (word[0] == '"') SetComponent(node, {"Label", "text=" + word}, line.where, home);
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
@@ -201,6 +213,8 @@ std::shared_ptr<const Template> Template::Load(const std::string& path) {
     const auto text = Files::Read("templates/" + path + ".tree");
     return loaded[path] = text ? Parse(*text, path) : nullptr;
 }
+
+void Template::Change(Node& node, const TextLine& line, Node& home) { TemplateBuilder::ChangeLive(node, line, home); }
 
 Template::~Template() = default;
 

@@ -12,6 +12,8 @@ public:
     static std::shared_ptr<const Template> Load(const std::string& path);
     // From text, for tests and tools.
     static std::shared_ptr<const Template> Parse(const std::string& text, const std::string& name);
+    // Gives a node what the lines of another text say, as if they stood in its template. @paths begin at `home`.
+    static void Change(Node& node, const struct TextLine& line, Node& home);
     // For looking at templates whose components don't exist yet: these are left out instead of raising an error.
     static void SkipUnknownComponents(bool skip);
     ~Template();

@@ -69,10 +69,8 @@ void main() {
 #endif
 )";
 
-template <class T> static bool IsAlive(const T& object) { if constexpr (requires { object.IsAlive(); }) return object.IsAlive(); else return true; }
-
 void ScreenBatch::Begin(Vec2 windowPixels) {
-    if (!shader || !IsAlive(*shader)) {
+    if (!shader || !shader->IsAlive()) {
         shader = std::make_unique<Shader>("Screens", source);
         shape = std::make_unique<Shape>(int(sizeof(Vertex)), std::initializer_list<Attribute>{
             {0, Attribute::Float, 4, int(offsetof(Vertex, at))}, {1, Attribute::Float, 2, int(offsetof(Vertex, uv))}, {2, Attribute::Bytes, 4, int(offsetof(Vertex, colour))},

@@ -123,12 +123,10 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     for (const Piece& piece : Slice(*sprite, place)) add(piece);
 }
 
-template <class T> const Texture* PictureOf(const T& target) { if constexpr (requires { target.picture; }) return target.picture.get(); else return nullptr; }
-
 // Stretched over the node, or in its proportions. Zoom shows less of it, larger.
 void DrawRawImage(ScreenBatch& batch, const RawImage& image, float alpha) {
     const Rect2 area = image.GetNode().GetRect()->Area();
-    const Texture* texture = image.texture ? PictureOf(*image.texture) : nullptr;
+    const Texture* texture = image.texture ? image.texture->picture.get() : nullptr;
     if (!texture || area.w <= 0 || area.h <= 0) return;
     batch.SetEffect(ScreenBatch::Effect::None);
     batch.SetPicture(*texture);
