@@ -99,14 +99,14 @@ public:
         TemplateBuilder builder;
         builder.Change(node, line, home);
         builder.ReadSettings();
-        Component* last = nullptr;
-        for (const Setting& setting : builder.settings) if (setting.component != last) (last = setting.component)->OnSettings();
+        for (Component* component : builder.changed) component->OnSettings();
     }
 
 private:
     // References may name nodes that stand further down, so settings are read when the whole tree is there.
     struct Setting { Component* component; const Field* field; Value value; Node* home; };
     std::vector<Setting> settings;
+    std::vector<Component*> changed;
 
     void ReadSettings() {
         for (const Setting& setting : settings) {
@@ -171,6 +171,7 @@ private:
         if (!type) throw FormatError(where + ": unknown component " + words[0]);
         Component* component = node.FindComponentNamed(words[0]);
         if (!component) component = &node.AddComponent(*type);
+        changed.push_back(component);
         for (size_t i = 1; i < words.size(); i++) {
             const size_t equals = words[i].find('=');
             const std::string name = words[i].substr(0, equals);

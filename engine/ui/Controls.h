@@ -20,6 +20,7 @@ public:
     static void RefreshChanged();                        // once a frame: those whose flag was set by hand
     void OnEnable() override;
     void OnDisable() override;
+    void OnSettings() override { if (IsActive()) Refresh(); }
 
 protected:
     friend class Touches;

@@ -51,6 +51,8 @@ Node& Sample::Show(const State& state) const {
     if (!source) throw ArgumentError("There is no template " + panel);
     Node& node = Instantiate(*source, &Canvas::MakeScreen("Screen"));
     for (const TextLine& line : state.changes) Apply(node, line, node);
+    node.SetActive(false);                               // once more: what hangs on a control's state looks again
+    node.SetActive(true);
     Layout::UpdateAll();
     return node;
 }

@@ -25,3 +25,6 @@ private:
     std::string panel;
     std::vector<State> states;
 };
+
+// For drawing panels before the game's ToggleHelper exists.
+void StandInForToggleHelper();

@@ -22,6 +22,7 @@ int main(int count, char** arguments) try {
     const std::string panel = arguments[1], wanted = count > 3 ? arguments[3] : "main";
     Files::SetRoot("build/content");
     Template::SkipUnknownComponents(true);
+    StandInForToggleHelper();
     const Sample sample(panel, ReadAll("tests/" + panel + ".sample"));
     const Sample::State& state = sample.Find(wanted);
     int width = int(state.width), height = int(state.height);
