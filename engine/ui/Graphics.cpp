@@ -20,7 +20,7 @@ static const std::map<std::string, SpriteRef>& BakedSprites() {
         std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
         Sprite s;
         while (list >> s.name >> s.size.x >> s.size.y >> s.margins.left >> s.margins.top >> s.margins.right >> s.margins.bottom
-                    >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h) found[s.name] = std::make_shared<Sprite>(s);
+                    >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h >> s.overhang) found[s.name] = std::make_shared<Sprite>(s);
         return found;
     }();
     return sprites;
@@ -45,6 +45,13 @@ static SpriteRef ReadDrawing(const std::string& name) {
     sprite->size = {length(" width=\""), length(" height=\"")};
     sprite->margins = MarginsOf(name);
     return sprite;
+}
+
+std::string Sprite::LargePage() const { return page.starts_with("page") ? name + "@large" : ""; }
+
+Rect2 Sprite::LargeUv() const {
+    const Vec2 whole = size + Vec2{2 * overhang, 2 * overhang};
+    return {overhang / whole.x, overhang / whole.y, size.x / whole.x, size.y / whole.y};
 }
 
 SpriteRef Sprite::Find(const std::string& name) {

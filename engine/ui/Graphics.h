@@ -19,6 +19,9 @@ public:
 
     std::string page;                                    // the baked picture that it is a part of
     Rect2 uv{0, 0, 1, 1};                                // there; y goes down from the upper edge
+    float overhang = 0;                                  // units that the drawing reaches out of its frame
+    std::string LargePage() const;                       // itself alone and larger; empty when there is only one size
+    Rect2 LargeUv() const;
 
     static std::shared_ptr<const Sprite> Find(const std::string& name);      // none on a miss; the same object each time
 };

@@ -98,9 +98,6 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     const Material* material = image.ownMaterial.get();
     SetEffect(batch, node, material);
     const Sprite* sprite = image.picture.get();
-    if (sprite) batch.SetPicture(Texture::Page(sprite->page), material && material->shader == "UI/Default Gray" ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
-    else batch.SetPlain();
-
     Rect2 place = area;
     if (sprite && (image.keep || image.cover)) {         // in its proportions: inside the node, or over all of it
         const float across = area.w / sprite->size.x, down = area.h / sprite->size.y, k = image.keep ? std::min(across, down) : std::max(across, down);
@@ -113,7 +110,18 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     else if (image.GetFillKind() == Image::FillKind::Across) shown.w = place.x + place.w * amount - shown.x;
     else if (image.GetFillKind() == Image::FillKind::Up) shown.h = place.y + place.h * amount - shown.y;
 
-    const Piece whole{place, sprite ? sprite->uv : Rect2{}};
+    Piece whole{place, sprite ? sprite->uv : Rect2{}};
+    if (sprite) {                                        // what is shown much larger than it was drawn has a larger picture
+        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.4f * sprite->size.x && !sprite->LargePage().empty();
+        if (isLarge) whole.uv = sprite->LargeUv();
+        const bool isGrey = material && material->shader == "UI/Default Gray";
+        batch.SetPicture(Texture::Page(isLarge ? sprite->LargePage() : sprite->page), isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
+    } else batch.SetPlain();
+    if (sprite && sprite->overhang > 0 && !isSliced && shown == place) {
+        const Vec2 more{sprite->overhang / sprite->size.x, sprite->overhang / sprite->size.y};
+        const auto grow = [&](const Rect2& r) { return Rect2{r.x - r.w * more.x, r.y - r.h * more.y, r.w * (1 + 2 * more.x), r.h * (1 + 2 * more.y)}; };
+        shown = grow(place), whole = {shown, grow(whole.uv)};
+    }
     if (image.GetFillKind() == Image::FillKind::Round && amount < 1) return AddSector(batch, Cut(whole, shown), amount, colour);
     const auto add = [&](const Piece& piece) {
         const Piece cut = Cut(piece, shown);

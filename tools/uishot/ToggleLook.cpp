@@ -19,7 +19,7 @@ public:
         toggle.onChange.Add(Bind<&ToggleLook::Show>(this));
         Show(toggle.IsOn());
     }
-    void OnDisable() override { GetNode().Need<Toggle>().onChange.Remove(Bind<&ToggleLook::Show>(this)); }
+    void OnDisable() override { if (Toggle* toggle = GetNode().Get<Toggle>()) toggle->onChange.Remove(Bind<&ToggleLook::Show>(this)); }
     void Show(bool isOn) {
         for (const ActiveLook& each : activeStates) if (each.target) each.target->SetActive(isOn == each.showWhenOn);
         for (const TextLook& each : textColorStates)

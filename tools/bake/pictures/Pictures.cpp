@@ -14,6 +14,8 @@ namespace fs = std::filesystem;
 namespace {
 constexpr int PageSize = 2048, Largest = 300;            // what is larger in a direction gets a page of its own
 constexpr int Gap = 4;                                   // around each, filled with its edge
+constexpr int Overhang = 24;                             // what of a drawing may reach out of its frame
+constexpr int LargeScale = 3;                            // small ones are kept at this size too, for where they are shown large
 
 // Four bytes a pixel: red, green, blue, alpha, the colours multiplied with it.
 struct Pixels {
@@ -27,13 +29,15 @@ struct Pixels {
 struct Drawing {
     std::string name;
     fs::path file;
-    Pixels pixels;
+    Pixels pixels;                                       // the frame, and around it as much as the drawing reaches out of it
     double width = 0, height = 0;
+    int overhang = 0;
     std::string page;
     int x = 0, y = 0;
+    bool IsSmall() const { return std::max(width, height) <= Largest; }
 };
 
-Pixels Draw(const fs::path& file, double& width, double& height) {
+Pixels Draw(const fs::path& file, int scale, int border, double& width, double& height) {
     GError* error = nullptr;
     RsvgHandle* handle = rsvg_handle_new_from_file(file.c_str(), &error);
     if (!handle) {
@@ -42,9 +46,9 @@ Pixels Draw(const fs::path& file, double& width, double& height) {
         throw std::runtime_error(file.string() + ":1: " + text);
     }
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) throw std::runtime_error(file.string() + ":1: a drawing needs width and height");
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width)), int(std::ceil(height)));
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width + 2 * border)) * scale, int(std::ceil(height + 2 * border)) * scale);
     cairo_t* cairo = cairo_create(surface);
-    const RsvgRectangle whole{0, 0, width, height};
+    const RsvgRectangle whole{double(border * scale), double(border * scale), width * scale, height * scale};
     rsvg_handle_render_document(handle, cairo, &whole, nullptr);
     cairo_destroy(cairo);
     g_object_unref(handle);
@@ -74,17 +78,37 @@ bool Read(const fs::path& file, Pixels& pixels) {
     return png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr);
 }
 
+Pixels Crop(Pixels& from, int border) {
+    Pixels cropped(from.width - 2 * border, from.height - 2 * border);
+    for (int y = 0; y < cropped.height; y++) std::memcpy(cropped.At(0, y), from.At(border, y + border), size_t(cropped.width) * 4);
+    return cropped;
+}
+
+// How far anything that can be seen lies outside the frame.
+int OverhangOf(Pixels& pixels) {
+    int most = 0;
+    for (int y = 0; y < pixels.height; y++)
+        for (int x = 0; x < pixels.width; x++)
+            if (pixels.At(x, y)[3] > 40) most = std::max({most, Overhang - x, Overhang - y, x + 1 + Overhang - pixels.width, y + 1 + Overhang - pixels.height});
+    return most < Overhang ? most : 0;                   // a background runs on for ever: only its frame counts
+}
+
 // Drawn earlier and not changed since: read again instead of drawn again.
 void DrawOrRead(Drawing& drawing, const fs::path& kept) {
-    const fs::path file = kept / (drawing.name + ".png");
+    const fs::path file = kept / (drawing.name + ".png"), large = kept / (drawing.name + "@large.png"), sizes = kept / (drawing.name + ".txt");
+    const auto changed = fs::last_write_time(drawing.file);
     std::error_code none;
-    if (fs::last_write_time(file, none) == fs::last_write_time(drawing.file) && Read(file, drawing.pixels)) {
-        drawing.width = drawing.pixels.width, drawing.height = drawing.pixels.height;
+    if (fs::last_write_time(sizes, none) == changed && Read(file, drawing.pixels)) {
+        std::ifstream(sizes) >> drawing.width >> drawing.height >> drawing.overhang;
         return;
     }
-    drawing.pixels = Draw(drawing.file, drawing.width, drawing.height);
+    Pixels wide = Draw(drawing.file, 1, Overhang, drawing.width, drawing.height);
+    drawing.overhang = OverhangOf(wide);
+    drawing.pixels = Crop(wide, Overhang - drawing.overhang);
     Write(file, drawing.pixels);
-    fs::last_write_time(file, fs::last_write_time(drawing.file));
+    if (drawing.IsSmall()) Write(large, Draw(drawing.file, LargeScale, drawing.overhang, drawing.width, drawing.height));
+    std::ofstream(sizes) << drawing.width << ' ' << drawing.height << ' ' << drawing.overhang;
+    fs::last_write_time(sizes, changed);
 }
 
 template <class Work>
@@ -137,7 +161,7 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     int x = PageSize, y = PageSize, rowHeight = 0;
     for (Drawing& drawing : drawings) {
         const int width = drawing.pixels.width + 2 * Gap, height = drawing.pixels.height + 2 * Gap;
-        if (std::max(width, height) > Largest + 2 * Gap) continue;
+        if (!drawing.IsSmall()) continue;
         if (x + width > PageSize) x = 0, y += rowHeight, rowHeight = height;
         if (y + height > PageSize) pages.emplace_back(PageSize, PageSize), x = y = 0, rowHeight = height;
         drawing.page = "page" + std::to_string(pages.size() - 1);
@@ -147,20 +171,20 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     }
     for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".png"), pages[i]);
     InParallel(drawings, [&](Drawing& drawing) {
-        if (drawing.page.empty()) fs::copy_file(kept / (drawing.name + ".png"), folder / (drawing.name + ".png"));
+        const std::string name = drawing.name + (drawing.IsSmall() ? "@large.png" : ".png");
+        fs::copy_file(kept / name, folder / name);
     });
 
     std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) { return a.name < b.name; });
     const auto margins = ReadMargins(content / "pictures" / "slices.txt");
     std::ofstream list(folder / "pictures.txt");
     for (const Drawing& drawing : drawings) {
-        const bool isAlone = drawing.page.empty();
-        const double width = isAlone ? drawing.pixels.width : PageSize, height = isAlone ? drawing.pixels.height : PageSize;
+        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width, height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
         list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
         const auto found = margins.find(drawing.name);
         for (int i = 0; i < 4; i++) list << ' ' << (found == margins.end() ? "0" : found->second[i]);
-        list << ' ' << (isAlone ? drawing.name : drawing.page) << ' ' << drawing.x / width << ' ' << drawing.y / height << ' '
-             << drawing.pixels.width / width << ' ' << drawing.pixels.height / height << '\n';
+        list << ' ' << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' ' << (drawing.y + drawing.overhang) / height
+             << ' ' << drawing.width / width << ' ' << drawing.height / height << ' ' << drawing.overhang << '\n';
     }
     if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
     for (const auto& [name, m] : margins)
