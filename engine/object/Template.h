@@ -4,6 +4,7 @@
 #include "engine/object/Node.h"
 
 #include <memory>
+#include <set>
 #include <string>
 
 class Template {
@@ -16,6 +17,8 @@ public:
     static void Change(Node& node, const struct TextLine& line, Node& home);
     // For looking at templates whose components don't exist yet: these are left out instead of raising an error.
     static void SkipUnknownComponents(bool skip);
+    // The same for all but the named ones: a screen then stands there without the game behind it.
+    static void KeepOnly(std::set<std::string, std::less<>> componentNames);
     ~Template();
 
     const std::string& Name() const { return name; }

@@ -2,7 +2,6 @@
 //
 //   uishot panels/MainPanel shot.png boss
 #include "engine/Frame.h"
-#include "engine/object/Template.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/resources/Files.h"
@@ -21,8 +20,6 @@ int main(int count, char** arguments) try {
     if (count < 3) return std::fprintf(stderr, "Use: uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT]\n"), 2;
     const std::string panel = arguments[1], wanted = count > 3 ? arguments[3] : "main";
     Files::SetRoot("build/content");
-    Template::SkipUnknownComponents(true);
-    StandInForToggleHelper();
     const Sample sample(panel, ReadAll("tests/" + panel + ".sample"));
     const Sample::State& state = sample.Find(wanted);
     int width = int(state.width), height = int(state.height);
