@@ -59,6 +59,7 @@ Node& Sample::Show(const State& state) const {
     for (const TextLine& line : state.changes) Apply(node, line, node);
     node.SetActive(false);                               // once more: what hangs on a control's state looks again
     node.SetActive(true);
+    Template::KeepOnly({});
     Layout::UpdateAll();
     return node;
 }
