@@ -4,7 +4,9 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/ui/Controls.h"
 #include "game/core/Const.h"
+#include "game/core/DataContral.h"
 #include "game/core/Pool_Effect.h"
+#include "game/core/models/PlayerModel.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/online/SDKManager.h"
@@ -51,7 +53,10 @@ void MainPlayer::OnDeathChoiceFinished(bool shouldRevive) {
 
 void MainPlayer::NotifyPlayerLeaveArea() { EvtDispatcher::Trigger(Events::OnPlayerLeaveArea); }
 
-Vec3 MainPlayer::BirthPoint() const { return InitPos; }
+Vec3 MainPlayer::BirthPoint() const {
+    constexpr int built = -1;
+    return DataContral::Player->GetEventNum("Unlcok_HomeArea", 0) == built ? BuiltHomeBirthPoint : InitPos;
+}
 
 void MainPlayer::RespawnAtBirthPoint() {
     NotifyPlayerLeaveArea();
@@ -98,5 +103,5 @@ void MainPlayer::SetBodyPhysicsSuspended(bool suspended) {
     isBodyPhysicsSuspended = suspended;
     Body()->SetVelocity({});
     Body()->SetAngularVelocity({});
-    Body()->Freeze({suspended, suspended, suspended}, {true, true, true});
+    Body()->Freeze({suspended, true, suspended}, {true, true, true});
 }
