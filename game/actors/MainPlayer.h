@@ -80,6 +80,7 @@ private:
 
     void OnDeathAnimationFinished();
     void OnDeathChoiceFinished(bool shouldRevive);
+    void OnCameraAtBirthPoint();
     void ShowDeathEffect();
     void SetBodyPhysicsSuspended(bool suspended);
 

@@ -10,6 +10,7 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/online/SDKManager.h"
+#include "game/world/FreeCameraControl.h"
 
 void MainPlayer::ReceiveDamage(const DamageResult& result) {
     const auto* const enemy = dynamic_cast<const BaseEnemy*>(result.Attacker);
@@ -61,8 +62,17 @@ Vec3 MainPlayer::BirthPoint() const {
 void MainPlayer::RespawnAtBirthPoint() {
     NotifyPlayerLeaveArea();
     CleanAllResources();
+    FreeCameraControl* const camera = FreeCameraControl::Inst();
+    if (camera) camera->StopFollow();
     TeleportTo(BirthPoint());
     EnemyVisibilityManager::RefreshAllNow();
+    if (camera) camera->MoveTo(BirthPoint(), 1.1f, Bind<&MainPlayer::OnCameraAtBirthPoint>(this));
+    else BeginRevive();
+}
+
+void MainPlayer::OnCameraAtBirthPoint() {
+    EnemyVisibilityManager::RefreshAllNow();
+    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->StartFollow();
     BeginRevive();
 }
 
