@@ -178,7 +178,8 @@ void Layout::RebuildNow(Node& node) {
 
 void Layout::UpdateAll() {
     Screen::FitRoots();
-    const std::vector<Canvas*> canvases = Canvas::All();
+    static std::vector<Canvas*> canvases;                // kept: a frame makes nothing new
+    canvases = Canvas::All();
     for (Canvas* canvas : canvases) {
         Node& node = canvas->GetNode();
         if (node.Parent() && node.Parent()->GetRect()) continue;             // reached from above
