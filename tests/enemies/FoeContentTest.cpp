@@ -3,10 +3,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/DataAsset.h"
+#include "engine/resources/Files.h"
 #include "game/core/Const.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
+#include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyAnimController.h"
+#include "game/enemies/EnemySpawnArea.h"
 #include "game/enemies/EnemyTemplateCatalog.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/ui/world/EnemyTip.h"
@@ -105,4 +108,32 @@ TEST_F(FoeContent, ReachAndLeashLetEachFight) {
                                      Reward{row.RewardType2, row.RewardNum2, row.RewardOBJNum2}})
             EXPECT_TRUE(reward.amount <= 0 || (reward.pieces >= 1 && reward.pieces <= reward.amount));
     }
+}
+
+TEST_F(FoeContent, EachCircleOfTheMapSuitsItsFoe) {
+    Template::SkipUnknownComponents(true);
+    const auto scene = Template::Parse(*Files::Read("scenes/Play.tree"), "Play");
+    const auto catalog = LoadDataAsset<EnemyTemplateCatalog>(EnemyTemplateCatalog::ResourcePath);
+    std::vector<int> early;
+    catalog->GetProgressEnemyIDs(0, early);
+    std::set<int> met;
+    const std::vector<AIMap*> areas = scene->Prototype().GetAllInChildren<AIMap>();
+    EXPECT_EQ(areas.size(), DataContral::ExcleData().m_AreaData.size());
+    for (size_t area = 0; area < areas.size(); area++) {
+        std::set<int> spawnIds;
+        for (const EnemySpawnArea* circle : areas[area]->GetNode().GetAllInChildren<EnemySpawnArea>()) {
+            SCOPED_TRACE(circle->GetNode().name + " in area " + std::to_string(area));
+            EXPECT_GT(circle->SpawnID(), 0);
+            EXPECT_TRUE(spawnIds.insert(circle->SpawnID()).second);
+            const AIData* row = FindRow(Rows(), &AIData::ID, circle->ConfiguredEnemyID());
+            ASSERT_TRUE(row);
+            met.insert(row->ID);
+            EXPECT_TRUE(circle->IsOnlyOne() || !(row->SleepOffline || row->EnemyType == BaseEnemyType::Boss));
+            // Else the hero could stand in the circle and yet out of reach, and the king would dither between fighting and going home.
+            const bool isLeashed = row->BehaviorTemplate == int(EnemyBehaviorTemplate::BossAggressiveChase);
+            EXPECT_TRUE(!isLeashed || row->AttFollowRange >= 2 * circle->Radius());
+            EXPECT_TRUE(area >= 2 || std::ranges::count(early, row->ID)) << "the gate would open on an empty land";
+        }
+    }
+    EXPECT_EQ(met.size(), Rows().size()) << "each foe lives somewhere";
 }

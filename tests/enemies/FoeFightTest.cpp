@@ -2,11 +2,12 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/combat/ProjectileObj.h"
+#include "game/core/AssetPackageManager.h"
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/WorldModel.h"
-#include "game/core/tables/WorldRows.h"
+#include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/AreaModel.h"
 #include "game/enemies/EnemySpawnArea.h"
@@ -33,6 +34,24 @@ TEST_F(FoeTest, NoticesChasesStrikesLosesTheHeroGoesHomeAndHeals) {
     EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Patrol; }, 12));
     EXPECT_TRUE(FightUntil([&] { return rat.IsHpFull(); }, 3));
     EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+}
+
+TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
+    AssetPackageManager::Inst->BeginPrepareAllEnemies();
+    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
+    for (const AIData& row : DataContral::ExcleData().m_AIData) {
+        SCOPED_TRACE(row.ID);
+        MoveHero({50, 0, 0});
+        AI& foe = Foe(MakeCircle(row.ID, 7, row.EnemyType == BaseEnemyType::Boss ? "areaType=OnlyOne" : "normalSpawnCount=1"));
+        hero->RecoveryAll();
+        MoveHero({1, 0, 0});
+        Strike(foe, 1);
+        EXPECT_EQ(FightUntil([&] { return IsHeroHurt(); }, 15), row.BehaviorTemplate != int(EnemyBehaviorTemplate::LocalNeutral));
+        Strike(foe, 1e9f);
+        EXPECT_TRUE(FightUntil([&] { return foe.IsSleep; }, 4));
+        DestroyNow(map->GetNode());
+    }
+    EXPECT_EQ(log.find("failed"), std::string::npos) << log;
 }
 
 // Damage a second is what the table promises, whatever the length of the clips.
