@@ -54,6 +54,8 @@ bool Routine::Step(bool atFrameEnd) {
         if (leaf.promise().isWaiting && !IsOver(leaf.promise(), atFrameEnd)) return true;
         leaf.promise().isWaiting = false;
         leaf.resume();
+        // No new wait is over at once, except for a routine that has ended already.
+        if (leaf.promise().isWaiting && leaf.promise().wait.kind != Wait::Other) return true;
     }
     if (handle && handle.promise().error) std::rethrow_exception(std::exchange(handle.promise().error, nullptr));
     return false;

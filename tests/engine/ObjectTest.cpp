@@ -103,6 +103,7 @@ public:
         log.push_back("end");
     }
     Routine Failing() { co_await NextFrame(); throw InvalidOperation("no"); }
+    Routine EachFrameEnd() { for (;;) { co_await FrameEnd(); log.push_back("drawn"); } }
     Routine Joining(RoutineHandle other) { co_await other; log.push_back("never"); }
 };
 }
@@ -129,6 +130,10 @@ TEST(Routines, RunTheirFirstPartAtOnceAndCleanUp) {
     for (int i = 0; i < 3; i++) Frame::Run(0.1f);
     EXPECT_FALSE(joining.IsRunning());
     EXPECT_TRUE(sleeper.log.empty());
+
+    sleeper.StartRoutine(sleeper.EachFrameEnd());
+    for (int i = 0; i < 2; i++) Frame::Run(0.1f);
+    EXPECT_EQ(sleeper.log, (Lines{"drawn", "drawn"}));
 }
 
 namespace {
