@@ -219,6 +219,10 @@ void PhysicsWorld::Advance(float seconds) {
 
 // ---------------------------------------------------------------------------------------------------- contacts
 
+bool PhysicsWorld::IsTrigger(const btCollisionObject& object) {
+    return object.getUserIndex() == OwnObject && static_cast<Collider*>(object.getUserPointer())->trigger;
+}
+
 // Pairs that nobody needs are never looked at: two that don't move by forces, without a trigger; two of the same body.
 bool PhysicsWorld::PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
     if (!(a->m_collisionFilterGroup & b->m_collisionFilterMask) || !(b->m_collisionFilterGroup & a->m_collisionFilterMask)) return false;
@@ -227,20 +231,14 @@ bool PhysicsWorld::PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btB
     const auto bodyOf = [](const btCollisionObject& object) -> const void* {
         return object.getUserIndex() == MovingBody ? object.getUserPointer() : static_cast<Collider*>(object.getUserPointer())->state->body;
     };
-    const auto isTrigger = [](const btCollisionObject& object) {
-        return object.getUserIndex() == OwnObject && static_cast<Collider*>(object.getUserPointer())->trigger;
-    };
     if (const void* body = bodyOf(one); body && body == bodyOf(other)) return false;
-    return isTrigger(one) || isTrigger(other) || one.getUserIndex() == MovingBody || other.getUserIndex() == MovingBody;
+    return IsTrigger(one) || IsTrigger(other) || one.getUserIndex() == MovingBody || other.getUserIndex() == MovingBody;
 }
 
 void PhysicsWorld::OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
     const auto& a = *static_cast<const btCollisionObject*>(pair.m_pProxy0->m_clientObject);
     const auto& b = *static_cast<const btCollisionObject*>(pair.m_pProxy1->m_clientObject);
-    const auto isTrigger = [](const btCollisionObject& object) {
-        return object.getUserIndex() == OwnObject && static_cast<Collider*>(object.getUserPointer())->trigger;
-    };
-    if (isTrigger(a) || isTrigger(b)) Get().FindContacts(a, b);
+    if (IsTrigger(a) || IsTrigger(b)) Get().FindContacts(a, b);
     else btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
 }
 

@@ -68,6 +68,7 @@ private:
     };
 
     PhysicsWorld();
+    static bool IsTrigger(const btCollisionObject& object);
     static void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
     void FindContacts(const btCollisionObject& a, const btCollisionObject& b);
     void TellContacts();
