@@ -3,6 +3,7 @@
 #include "engine/resources/DataAsset.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
 #include "tests/core/CoreTest.h"
 
 // The real foes, asked for as the game does.
@@ -22,8 +23,14 @@ protected:
 
 TEST_F(EnemyAssetsTest, EveryFoeOfTheTablesComesInTwoBundles) {
     std::vector<int> all;
-    for (const auto& entry : LoadDataAsset<EnemyTemplateCatalog>("Config/EnemyTemplateCatalog")->Entries()) all.push_back(entry.EnemyID);
-    EXPECT_EQ(all.size(), 43u);
+    const auto catalog = LoadDataAsset<EnemyTemplateCatalog>("Config/EnemyTemplateCatalog");
+    for (const AIData& row : DataContral::ExcleData().m_AIData) {
+        std::string address;
+        EXPECT_TRUE(catalog->TryGetUniqueAddress(row.ID, address)) << row.ID;
+        EXPECT_EQ(address, "enemy/" + std::to_string(row.ID));
+        all.push_back(row.ID);
+    }
+    EXPECT_EQ(all.size(), catalog->Entries().size());
     EXPECT_THROW(assets->GetEnemyTemplate(3001), InvalidOperation);
     assets->BeginPrepareAllEnemies();
     assets->BeginPrepareEnemies({3001, 3001, 1001});

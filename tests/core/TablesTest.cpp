@@ -108,6 +108,25 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
     }
 }
 
+// An upgrade put in between would hand the player's levels to the wrong ones.
+TEST_F(TablesTest, RowsThatSavesKnowKeepTheirPlace) {
+    const std::filesystem::path content = folder / "content";
+    std::filesystem::create_directories(content);
+    std::filesystem::copy("content/tables", content / "tables", std::filesystem::copy_options::recursive);
+    BakeTables(content, folder);
+    std::string text;
+    std::ifstream in(content / "tables/FriendItemData.tsv");
+    for (std::string line; std::getline(in, line);) text += (line.starts_with("2\t") ? "9\tx\tx\t1\t40\n" : "") + line + "\n";
+    std::ofstream(content / "tables/FriendItemData.tsv") << text;
+    try {
+        BakeTables(content, folder);
+        ADD_FAILURE();
+    } catch (const InvalidOperation& error) {
+        EXPECT_NE(std::string(error.what()).find("FriendItemData.tsv, row 2: saves know this row"), std::string::npos) << error.what();
+        EXPECT_EQ(std::string(error.what()).find("row 1:"), std::string::npos);
+    }
+}
+
 TEST_F(TablesTest, RewardsOfTheFirstTimes) {
     GameConfigurations tables = ReadTables("content");
     tables.ValidateInitialRewards();

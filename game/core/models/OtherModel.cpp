@@ -11,8 +11,13 @@ bool OtherModel::CanClaimAutoAttackAD() const { return !IsAutoAttackActive() && 
 
 bool OtherModel::ClaimFreeAutoAttack() {
     if (!CanClaimFreeAutoAttack()) return false;
-    info->HasClaimedFreeAutoAttack = true;
-    return AddAbility();
+    info->HasClaimedFreeAutoAttack = true;               // before the ability comes: that one saves
+    try {
+        return AddAbility();
+    } catch (...) {
+        info->HasClaimedFreeAutoAttack = false;
+        throw;
+    }
 }
 
 bool OtherModel::AddAbility() { throw NotSupported("自动攻击能力尚未实现。"); }

@@ -5,6 +5,8 @@
 #include "tools/bake/tables/Rules.h"
 
 #include <fstream>
+#include <iterator>
+#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -43,10 +45,34 @@ GameConfigurations ReadTables(const fs::path& content) {
     return tables;
 }
 
+// Saves find some rows by their place, and others must never go.
+static void CheckReleased(const fs::path& content, const GameConfigurations& tables, Faults& faults) {
+    std::istringstream lines(ReadAll(content / "tables" / "released.txt"));
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with('#')) continue;
+        std::istringstream words(line);
+        std::string table;
+        words >> table;
+        const std::vector<std::string> known{std::istream_iterator<std::string>(words), {}};
+        ForEachField(tables, [&]<class Row>(std::string_view field, const std::vector<Row>& rows) {
+            if (field.substr(2) != table) return;
+            std::vector<std::string> now;
+            for (const Row& row : rows) now.push_back(RowName(row));
+            // Upgrades count within their family, the thousands.
+            const auto place = [&](const std::vector<std::string>& list, const std::string& id) {
+                return std::count_if(list.begin(), std::ranges::find(list, id), [&](const std::string& each) { return table != "UpgradeItemData" || each[0] == id[0]; });
+            };
+            for (const std::string& id : known)
+                if (std::ranges::count(now, id) == 0 || place(now, id) != place(known, id)) faults.Add(table, id, "saves know this row; it is gone or has moved");
+        });
+    }
+}
+
 void BakeTables(const fs::path& content, const fs::path& out) {
     GameConfigurations tables = ReadTables(content);
     Faults faults;
     for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
+    CheckReleased(content, tables, faults);
     try {
         tables.ValidateInitialRewards();
     } catch (const InvalidOperation& error) {

@@ -6,6 +6,11 @@ static const WeaponGradeData* GradeRow(const GameConfigurations& t, WeaponGradeT
     return FindRow(t.m_WeaponGradeData, &WeaponGradeData::WeaponGrade, grade);
 }
 
+static bool NamesTwice(std::vector<int> currencies) {
+    std::ranges::sort(currencies);
+    return std::ranges::adjacent_find(currencies) != currencies.end();
+}
+
 static bool IsOnGrid(float value) { return std::fabs(value * 10000 - std::round(value * 10000)) < 0.01f; }
 
 static void CheckGrades(const GameConfigurations& t, Faults& faults) {
@@ -26,8 +31,8 @@ static void CheckGrades(const GameConfigurations& t, Faults& faults) {
     const TableFaults costs(faults, "WeaponValueData", t.m_WeaponValueData);
     for (int level = 1; level < before; level++)
         costs.Expect(FindRow(t.m_WeaponValueData, &WeaponValueData::LV, level), "level " + std::to_string(level) + " is missing");
-    costs.Each("further costs are pairs, and coins stand in CoinConsume", [](auto& r) {
-        return r.ConsumeType.size() == r.OtherConsume.size() && (r.ConsumeType.size() < 2 || std::ranges::count(r.ConsumeType, 0) == 0);
+    costs.Each("further costs are pairs, each of another currency, and coins stand in CoinConsume", [](auto& r) {
+        return !NamesTwice(r.ConsumeType) && r.ConsumeType.size() == r.OtherConsume.size() && (r.ConsumeType.size() < 2 || std::ranges::count(r.ConsumeType, 0) == 0);
     });
 }
 
@@ -51,7 +56,7 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
     const TableFaults forge(faults, "WeaponForgeData", t.m_WeaponForgeData);
     forge.Counts(&WeaponForgeData::Rank, 1);
     forge.Expect(!t.m_WeaponForgeData.empty() && t.m_WeaponForgeData.back().NeedLV >= 1'000'000, "the last rank must never fill up: a full last rank ends forging for good");
-    forge.Each("costs are pairs", [](auto& r) { return r.ConsumeTypes.size() == r.ConsumeNums.size(); });
+    forge.Each("costs are pairs, each of another currency", [](auto& r) { return r.ConsumeTypes.size() == r.ConsumeNums.size() && !NamesTwice(r.ConsumeTypes); });
     forge.Each("it gives something, scrolls from 1 on", [](auto& r) {
         return r.TicketProbability + r.WeaponProbability0 + r.WeaponProbability1 + r.WeaponProbability2 + r.WeaponProbability3 > 0 &&
                !r.WeaponUpgradeTicketNum.empty() && r.WeaponUpgradeTicketNum.size() <= 2 && std::ranges::min(r.WeaponUpgradeTicketNum) > 0;
