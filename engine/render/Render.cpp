@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/WorldPainter.h"
 #include "engine/time/Time.h"
+#include "engine/ui/ScreenRender.h"
 
 #include <cstdlib>
 #include <epoxy/gl.h>
@@ -62,6 +63,7 @@ void Render::DrawFrame() {
     if (const Vec2 size = Device::WindowPixels(); !(size == windowSize)) screenSize = windowSize = size;
     Gpu::Drawn() = {};
     painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea());
+    ScreenRender::Draw();
 }
 
 Render::Stats Render::LastStats() { return {Gpu::Drawn().drawCalls, Gpu::Drawn().triangles, Gpu::Drawn().instances}; }

@@ -5,6 +5,7 @@
 #include "engine/render/Lamp.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/time/Time.h"
+#include "engine/ui/ScreenRender.h"
 
 static constexpr std::string_view ToySource =
 #include "engine/render/shaders/toy.glsl"
@@ -134,6 +135,7 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
         SetLight(ground, view, canvas);
         groundPainter.Draw(view.seen);
     }
+    if (&camera == Camera::Main()) ScreenRender::DrawGround();
     flat.Collect(view);
     Gpu::SetState({.blend = Blend::Mix, .depthWrite = false, .depthOffset = -1});
     flat.Draw(view.toScreen);

@@ -69,7 +69,7 @@ void main() {
 #endif
 )";
 
-void ScreenBatch::Begin(Vec2 windowPixels) {
+void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
     if (!shader || !shader->IsAlive()) {
         shader = std::make_unique<Shader>("Screens", source);
         shape = std::make_unique<Shape>(int(sizeof(Vertex)), std::initializer_list<Attribute>{
@@ -77,7 +77,7 @@ void ScreenBatch::Begin(Vec2 windowPixels) {
             {3, Attribute::Shorts, 4, int(offsetof(Vertex, mask))}, {4, Attribute::Bytes, 4, int(offsetof(Vertex, kind))}});
         letterPages.clear();
     }
-    window = windowPixels;
+    window = windowPixels, isOnGround = lies;
     boundCount = 0, effect = Effect::None;
     SetMask({0, 0, window.x, window.y});
     SetPlain();
@@ -143,7 +143,7 @@ void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
 
 void ScreenBatch::Flush() {
     if (!indices.empty()) {
-        Gpu::SetState({.blend = Blend::Mix, .depthTest = false, .depthWrite = false});
+        Gpu::SetState({.blend = Blend::Mix, .depthTest = isOnGround, .depthWrite = false, .depthOffset = isOnGround ? -2.f : 0.f});
         shader->Use();
         shader->Set("uWindow", window);
         shader->Set("uEffect", float(effect));

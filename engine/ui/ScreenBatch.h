@@ -21,7 +21,7 @@ public:
     enum class Look : uint8_t { Picture, Grey, Letter, Plain };
     struct Corner { Vec2 at, uv; };
 
-    void Begin(Vec2 windowPixels);
+    void Begin(Vec2 windowPixels, bool isOnGround = false);                  // then whatever stands before it hides it
     void SetPlane(const ScreenPlane& value) { plane = value; }
     void SetMask(const Rect2& pixels);
     // An effect holds for what follows until the next one.
@@ -56,5 +56,6 @@ private:
     std::array<uint16_t, 4> mask{};
     Vec2 window{1, 1};
     Effect effect = Effect::None;
+    bool isOnGround = false;
     Vec4 effectValues, effectPlace;
 };

@@ -254,7 +254,7 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
 
 void DrawLayers(int from, int to) {
     ScreenBatch& batch = Batch();
-    batch.Begin(Render::ScreenSize());
+    batch.Begin(Render::ScreenSize(), to == -2);
     const Canvas* canvas = nullptr;
     Mat4 projection;
     for (const Shown& shown : Shown::Collect()) {

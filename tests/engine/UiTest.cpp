@@ -1,5 +1,6 @@
 #include "engine/Frame.h"
 #include "engine/object/Template.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
@@ -200,6 +201,26 @@ TEST(Touches, CanvasesMasksAndGroupsDecideWhoIsHit) {
     p.panel.Get("Off").Need<CanvasGroup>().interactable = true;
     Frame::Run(0.01f);
     EXPECT_EQ(dead.GetState(), Selectable::State::Normal);
+}
+
+TEST(Touches, ReachTheWorldThroughTheMainCameraAlsoUnderTheJoystick) {
+    Panel p("Panel\n"
+            "  Stick | Joystick\n");
+    Camera& camera = Node::Create("Camera").Add<Camera>();
+    camera.GetNode().SetPose({0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
+    Node& sign = Instantiate(*Template::Parse("Sign | Canvas\n"
+                                              "  Get | centre 0 200, middle 100 100 | Image | Button\n", "Sign"), {1, 0, 2}, {});
+    Ear ear;
+    sign.Get("Get").Need<Button>().onClick.Add(Bind<&Ear::Click>(&ear));
+    Layout::UpdateAll();
+    const Vec2 at = Screen::FromWorld(sign.Get("Get"));
+    EXPECT_NEAR(at.y - Screen::FromWorld(sign, sign.Position()).y, 100, 12);  // a unit is a unit, at the hero's distance
+    p.Tap(at);
+    EXPECT_EQ(ear.heard, Lines{"click"});
+    p.Drag(at, at + Vec2{0, 60});                                            // that was the joystick
+    EXPECT_EQ(ear.heard, Lines{"click"});
+    DestroyNow(sign);
+    DestroyNow(camera.GetNode());
 }
 
 TEST(Controls, ListsScrollUnderButtons) {
