@@ -1,4 +1,5 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
+#include "tools/bake/CheckTemplates.h"
 #include "tools/bake/models/BakeModels.h"
 #include "tools/bake/pictures/Pictures.h"
 #include "tools/bake/sound/Synth.h"
@@ -15,15 +16,21 @@
 namespace fs = std::filesystem;
 
 namespace {
-// A step bakes the folders and files named with it; everything that no step claims is copied as it stands.
+// A step bakes the folders and files named with it, or only checks them. What no step bakes is copied as it stands.
 // What breaks a rule is raised as an error that begins with "file:line: ".
-struct Step { std::string name; std::vector<std::string> sources; std::function<void(const fs::path&, const fs::path&)> bake; };
+struct Step {
+    std::string name;
+    std::vector<std::string> sources;
+    std::function<void(const fs::path&, const fs::path&)> bake;
+    bool isCheck = false;
+};
 
 const std::vector<Step> steps{
     {"models", {"models"}, BakeModels},
     {"sounds", {"sounds"}, sound::BakeSounds},
     {"pictures", {"pictures"}, BakePictures},
     {"tables", {"tables"}, BakeTables},
+    {"templates", {"templates", "scenes", "layers.txt", "palette.txt", "styles.txt"}, CheckTemplates, true},
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& place) {
@@ -71,7 +78,7 @@ void RunSteps(const fs::path& content, const fs::path& out) {
 
 bool IsClaimed(const std::string& path) {
     for (const Step& step : steps)
-        for (const std::string& source : step.sources) if (path == source || path.starts_with(source + "/")) return true;
+        for (const std::string& source : step.sources) if (!step.isCheck && (path == source || path.starts_with(source + "/"))) return true;
     return false;
 }
 
