@@ -79,68 +79,98 @@ void AssetPackageManager::CacheEnemyGroup(Group group, const AssetHandle& handle
     enemyGroupTemplates[group] = std::move(found);
 }
 
+// What one caller waits for.
+struct AssetPackageManager::EnemyRequest {
+    struct Need { Group group; std::set<int> ids; AssetHandle handle; bool hasStarted = false, isDone = false; };
+    std::vector<int> ids;                                // as asked for; some may be there twice
+    std::vector<Need> needs;                             // bundles, in the order in which they are first needed
+    int reused = 0, requested = 0, shared = 0;
+    float done = 0;
+
+    bool IsDone() const { return std::ranges::all_of(needs, &Need::isDone); }
+    int CountIn(const std::set<int>& some) const { return int(std::ranges::count_if(ids, [&](int id) { return some.contains(id); })); }
+    float Share(float count) const { return ids.empty() ? 1 : Clamp01(count / float(ids.size())); }
+    std::string About() const { return "方式=所需Bundle分组批量；请求数量=" + std::to_string(ids.size()) + "；复用数量=" + std::to_string(reused); }
+};
+
+AssetPackageManager::EnemyRequest AssetPackageManager::PlanEnemies(std::vector<int> enemyIDs) {
+    EnemyRequest request{.ids = std::move(enemyIDs)};
+    for (const int id : request.ids) {
+        if (IsEnemyReady(id)) { request.reused++; continue; }
+        const Group group = EntryOf(id).Group;
+        auto need = std::ranges::find(request.needs, group, &EnemyRequest::Need::group);
+        if (need == request.needs.end()) need = request.needs.insert(request.needs.end(), {group, {}, {}});
+        need->ids.insert(id);
+    }
+    return request;
+}
+
+void AssetPackageManager::StartEnemyGroups(EnemyRequest& request) {
+    for (EnemyRequest::Need& need : request.needs) {
+        if (need.hasStarted) continue;
+        if (const auto known = enemyGroupHandles.find(need.group); known != enemyGroupHandles.end()) {
+            need.handle = known->second;
+            request.shared++;
+        } else {
+            if (LoadingEnemyGroups() >= EnemyLoadConcurrency) return;
+            need.handle = enemyGroupHandles[need.group] = package->LoadBundle(EntryOf(*need.ids.begin()).Address, AssetType::Template);
+            request.requested++;
+        }
+        need.hasStarted = true;
+    }
+}
+
+void AssetPackageManager::FollowEnemyGroups(EnemyRequest& request) {
+    float underway = 0;
+    for (EnemyRequest::Need& need : request.needs) {
+        if (!need.hasStarted || need.isDone) continue;
+        const std::string inGroup = "组=" + std::string(EnumName(need.group));
+        if (!need.handle.IsValid()) throw InvalidOperation(Failed + inGroup + "；等待的句柄已释放，请重新请求。");
+        if (!need.handle.IsDone()) {
+            underway += need.handle.Progress() * float(need.ids.size());
+            continue;
+        }
+        if (!need.handle.HasSucceeded()) {
+            const std::string error = need.handle.Error();
+            // Whoever asks next starts the bundle anew.
+            if (enemyGroupHandles[need.group] == need.handle) enemyGroupHandles.erase(need.group), need.handle.Release();
+            throw InvalidOperation(Failed + inGroup + "；原因=" + error);
+        }
+        if (!enemyGroupTemplates.contains(need.group)) CacheEnemyGroup(need.group, need.handle);
+        int fresh = 0;
+        for (const int id : need.ids) if (!IsEnemyReady(id)) RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id)), fresh++;
+        need.isDone = true;
+        request.done += float(request.CountIn(need.ids));
+        Log::Info("[资源][怪物][分组完成] " + inGroup + "；包内数量=" + std::to_string(need.handle.Assets().size()) +
+                  "；本次所需=" + std::to_string(need.ids.size()) + "；新增就绪=" + std::to_string(fresh));
+    }
+    enemyProgress = request.Share(request.done + underway);
+}
+
 Routine AssetPackageManager::PrepareEnemies(std::vector<int> enemyIDs) {
     DemandPackage();
     const double began = Time::RealNow();
-    struct Need { Group group; std::set<int> ids; AssetHandle handle; bool hasStarted = false, isDone = false; };
-    std::vector<Need> needs;                             // in the order of the request
-    const auto countIn = [&](const std::set<int>& ids) { return int(std::ranges::count_if(enemyIDs, [&](int id) { return ids.contains(id); })); };
-    int reused = 0, requested = 0, shared = 0;
-    for (const int id : enemyIDs) {
-        if (IsEnemyReady(id)) { reused++; continue; }
-        const Group group = EntryOf(id).Group;
-        auto need = std::ranges::find(needs, group, &Need::group);
-        if (need == needs.end()) need = needs.insert(needs.end(), {group, {}, {}});
-        need->ids.insert(id);
+    EnemyRequest request = PlanEnemies(std::move(enemyIDs));
+    const auto remaining = std::ranges::find(request.needs, Group::Enemy_Remaining, &EnemyRequest::Need::group);
+    if (isPreparingUnlockEnemies && remaining != request.needs.end()) {      // they are on their way already
+        const std::vector<int> ids(remaining->ids.begin(), remaining->ids.end());
+        while (isPreparingUnlockEnemies && !AreEnemiesReady(ids)) co_await NextFrame();
+        if (!AreEnemiesReady(ids)) throw InvalidOperation(std::string(Failed) + "第二区域解锁分批加载未准备所需怪物。");
+        request.reused += request.CountIn(remaining->ids);
+        request.needs.erase(remaining);
     }
-    const auto remaining = std::ranges::find(needs, Group::Enemy_Remaining, &Need::group);
-    if (isPreparingUnlockEnemies && remaining != needs.end()) {              // they are on their way already
-        const auto areReady = [&] { return std::ranges::all_of(remaining->ids, [&](int id) { return IsEnemyReady(id); }); };
-        while (isPreparingUnlockEnemies && !areReady()) co_await NextFrame();
-        if (!areReady()) throw InvalidOperation(std::string(Failed) + "第二区域解锁分批加载未准备所需怪物。");
-        reused += countIn(remaining->ids);
-        needs.erase(remaining);
-    }
-
-    const std::string about = "方式=所需Bundle分组批量；请求数量=" + std::to_string(enemyIDs.size()) + "；复用数量=" + std::to_string(reused);
-    const float all = float(std::max<size_t>(enemyIDs.size(), 1));
-    float done = enemyIDs.empty() ? 1.f : float(reused);
-    Log::Info("[资源][怪物][开始] " + about + "；所需组数=" + std::to_string(needs.size()) + "；全局并发组上限=" + std::to_string(EnemyLoadConcurrency) + "；来源=" + source);
-    enemyProgress = done / all;
-    while (!std::ranges::all_of(needs, &Need::isDone)) {
-        for (Need& need : needs) {
-            if (need.hasStarted) continue;
-            const auto known = enemyGroupHandles.find(need.group);
-            if (known != enemyGroupHandles.end()) need.handle = known->second, shared++;
-            else if (LoadingEnemyGroups() >= EnemyLoadConcurrency) break;
-            else need.handle = enemyGroupHandles[need.group] = package->LoadBundle(EntryOf(*need.ids.begin()).Address, AssetType::Template), requested++;
-            need.hasStarted = true;
-        }
-        float progress = done;
-        for (Need& need : needs) {
-            if (!need.hasStarted || need.isDone) continue;
-            const std::string inGroup = "组=" + std::string(EnumName(need.group));
-            if (!need.handle.IsValid()) throw InvalidOperation(Failed + inGroup + "；等待的句柄已释放，请重新请求。");
-            if (!need.handle.IsDone()) { progress += need.handle.Progress() * float(need.ids.size()); continue; }
-            if (!need.handle.HasSucceeded()) {
-                const std::string error = need.handle.Error();
-                if (enemyGroupHandles[need.group] == need.handle) enemyGroupHandles.erase(need.group), need.handle.Release();
-                throw InvalidOperation(Failed + inGroup + "；原因=" + error);
-            }
-            if (!enemyGroupTemplates.contains(need.group)) CacheEnemyGroup(need.group, need.handle);
-            int fresh = 0;
-            for (const int id : need.ids) if (!IsEnemyReady(id)) RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id)), fresh++;
-            need.isDone = true;
-            done += float(countIn(need.ids));
-            progress += float(countIn(need.ids));
-            Log::Info("[资源][怪物][分组完成] " + inGroup + "；包内数量=" + std::to_string(need.handle.Assets().size()) + "；本次所需=" + std::to_string(need.ids.size()) +
-                      "；新增就绪=" + std::to_string(fresh));
-        }
-        enemyProgress = Clamp01(progress / all);
-        if (!std::ranges::all_of(needs, &Need::isDone)) co_await NextFrame();
+    request.done = float(request.reused);
+    enemyProgress = request.Share(request.done);
+    Log::Info("[资源][怪物][开始] " + request.About() + "；所需组数=" + std::to_string(request.needs.size()) +
+              "；全局并发组上限=" + std::to_string(EnemyLoadConcurrency) + "；来源=" + source);
+    while (!request.IsDone()) {
+        StartEnemyGroups(request);
+        FollowEnemyGroups(request);
+        if (!request.IsDone()) co_await NextFrame();
     }
     enemyProgress = 1;
-    Log::Info("[资源][怪物][完成] " + about + "；新增批量请求=" + std::to_string(requested) + "；共享组句柄=" + std::to_string(shared) + "；耗时=" + SecondsText(Time::RealNow() - began, 3));
+    Log::Info("[资源][怪物][完成] " + request.About() + "；新增批量请求=" + std::to_string(request.requested) +
+              "；共享组句柄=" + std::to_string(request.shared) + "；耗时=" + SecondsText(Time::RealNow() - began, 3));
 }
 
 void AssetPackageManager::BeginPrepareAllEnemies() {

@@ -97,6 +97,10 @@ private:
     void ReleaseFonts();
 
     // ---- foes
+    struct EnemyRequest;
+    EnemyRequest PlanEnemies(std::vector<int> enemyIDs);
+    void StartEnemyGroups(EnemyRequest& request);
+    void FollowEnemyGroups(EnemyRequest& request);
     Routine PrepareRemainingEnemiesSequentially();
     const EnemyTemplateCatalog& EnemyCatalog();
     std::vector<int> ProgressEnemyIDs();
