@@ -21,6 +21,7 @@ struct GroundVertex { Vec2 point, place; uint8_t colours[Area::GroundColours][4]
 
 struct PaintedGround {
     Rect2 field;
+    float grey = 0;
     size_t standing = 0;                                 // a number for all that throws a contact shade on it
     Texture picture{Pixels::Colour, std::max(1, int(field.w * PixelsPerMetre)), std::max(1, int(field.h * PixelsPerMetre))};
     Shape mesh{sizeof(GroundVertex), {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8}, {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20},
@@ -104,7 +105,7 @@ void GroundPainter::PaintWhatChanged() {
     thingCount = count;
     const bool hasSettled = quietFrames == 20;
     bool hasNew = false;
-    for (const GroundPaint* ground : GroundPaint::All()) hasNew |= !ground->isPainted;
+    for (const GroundPaint* ground : GroundPaint::All()) hasNew |= !ground->isPainted || (ground->painted && ground->painted->grey != ground->grey);
     for (GroundPaint* ground : GroundPaint::All()) {
         const bool isAlive = ground->painted && ground->painted->mesh.IsAlive();
         if (!ground->isPainted || !isAlive || (hasSettled && ground->painted->standing != Standing(ground->Bounds()))) Paint(*ground);
@@ -156,6 +157,7 @@ void GroundPainter::Paint(GroundPaint& ground) {
 
 void GroundPainter::Spread(GroundPaint& ground) {
     if (!ground.painted) return;
+    ground.painted->grey = ground.grey;
     const Rect2 field = ground.Bounds();
     const int across = std::max(1, int(std::ceil(field.w / Mesh))), along = std::max(1, int(std::ceil(field.h / Mesh)));
     std::vector<GroundVertex> vertices;

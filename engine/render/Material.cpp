@@ -90,8 +90,14 @@ std::shared_ptr<Material> Material::Find(const std::string& name) {
     return found == materials.end() ? nullptr : found->second;
 }
 
+void Material::SetKeyword(std::string_view keyword, bool on) {
+    std::erase(keywords, keyword);
+    if (on) keywords.emplace_back(keyword);
+}
+bool Material::HasKeyword(std::string_view keyword) const { return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end(); }
+
 bool Material::HasShader(std::string_view shader) {
-    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray", "UI/Focus", "UI/Shine"};
+    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Overlay", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray", "UI/Focus", "UI/Shine"};
     return std::find(std::begin(shaders), std::end(shaders), shader) != std::end(shaders);
 }
 

@@ -43,6 +43,9 @@ public:
     std::string name, shader;
     Properties properties;                               // also says which ones the material has
     std::shared_ptr<Texture> texture;
+    std::vector<std::string> keywords;                   // switches of the shader, such as "_GRADIENT_AXIS_Z"
+    void SetKeyword(std::string_view keyword, bool on);
+    bool HasKeyword(std::string_view keyword) const;
     bool HasProperty(PropertyId id) const { return properties.Has(id); }
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 

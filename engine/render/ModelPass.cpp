@@ -19,7 +19,8 @@ int ModelPass::AddNode(const Affine& m) {
 void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance instance, bool isSeen, bool hasShadow) {
     static const PropertyId emission = Property("_EmissionColor"), fade = Property("_BuildingFade"), phase = Property("_FlowPhase"),
                             strength = Property("_FlowIntensity"), lineScale = Property("_ShowOutlineScale"), tint = Property("_Color"),
-                            embers = Property("_DissolveAmount"), outline = Property("_OutlineColor");
+                            embers = Property("_DissolveAmount"), outline = Property("_OutlineColor"),
+                            lowest = Property("_LocalBoundsMinimum"), highest = Property("_LocalBoundsMaximum");
     for (int slot = 0; slot < int(renderer.Materials().size()); slot++) {
         const Material* material = renderer.Materials()[slot].get();
         if (!material) continue;
@@ -34,6 +35,17 @@ void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance
         if (material->shader == "Dissolve") {
             made.embers = Clamp01((1 - value(embers, {1}).x) * 2);
             if (made.embers > 0) shape.Add(made, isSeen, hasShadow);
+            continue;
+        }
+        if (material->shader == "Overlay") {
+            const int axis = material->HasKeyword("_GRADIENT_AXIS_X") ? 0 : material->HasKeyword("_GRADIENT_AXIS_Z") ? 2 : 1;
+            const Vec4 low = value(lowest, {}), high = value(highest, {1, 1, 1}), light = value(tint, {1, 1, 1, 1});
+            const float from[] = {low.x, low.y, low.z}, to[] = {high.x, high.y, high.z};
+            made.embers = -1, made.presence = light.w;
+            made.light[0] = light.x, made.light[1] = light.y, made.light[2] = light.z;
+            made.bandPhase = float(axis), made.foot = from[axis], made.perHeight = 1 / std::max(to[axis] - from[axis], 0.01f);
+            made.line = 0;
+            shape.Add(made, isSeen, false);
             continue;
         }
         const Vec4 light = value(emission, {}), colour = value(tint, {1, 1, 1, 1});

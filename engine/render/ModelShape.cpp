@@ -100,7 +100,7 @@ std::shared_ptr<ModelShape> ModelShape::Find(const ModelData& model, int grade, 
 }
 
 void ModelShape::Add(const ModelInstance& instance, bool isSeen, bool hasShadow) {
-    Group& group = groups[instance.presence < 1 || instance.embers > 0];
+    Group& group = groups[instance.presence < 1 || instance.embers != 0];
     if (isSeen) (hasShadow ? group.both : group.seen).push_back(instance);
     else if (hasShadow) group.shadows.push_back(instance);
 }

@@ -11,7 +11,7 @@ struct ModelInstance {
     float firstNode, hasMovingParts, line, grey;
     float tint[3], presence;
     float light[3], band;
-    float embers, bandPhase, perHeight, spare;
+    float embers, bandPhase, perHeight, foot;                // embers below 0: a light that rises, along the axis `bandPhase`
 };
 
 class ModelShape {

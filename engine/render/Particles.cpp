@@ -81,14 +81,15 @@ void ParticleSystem::Emit() {
     }
     particle.velocity = way * Between(speed);
     particle.life = std::max(0.01f, Between(life));
-    particle.size = Between(size);
+    particle.size = Between(size) * sizeFactor;
     particle.turn = spin != 0 ? Chance().Float(0, 360) : 0;
     particle.spin = spin * (Chance().Unit() < 0.5f ? -1.f : 1.f);
-    if (inWorld) {
-        const Affine& pose = GetNode().World();
-        particle.at = pose.Point(particle.at);
-        particle.velocity = pose.Direction(particle.velocity);
-    }
+    const Affine& pose = GetNode().World();
+    if (source) {
+        const Vec3 point = source->SurfacePoint(uint32_t(Chance().Int(0, 1 << 24)));
+        particle.at = inWorld ? point : pose.Inverse().Point(point);
+    } else if (inWorld) particle.at = pose.Point(particle.at);
+    if (inWorld) particle.velocity = pose.Direction(particle.velocity);
     particles.push_back(particle);
 }
 
@@ -96,7 +97,11 @@ void ParticleSystem::OnFrameEnd() {
     const float step = (realTime ? Time::RealDelta() : Time::Delta()) * simulationSpeed;
     if (step <= 0) return;
     const Vec3 fall{0, -gravity * step, 0};
+    const bool isTurning = !(orbit == Vec3{});
+    const Quat turn = isTurning ? Quat::FromDegrees(orbit * step) : Quat{};
+    const Vec3 centre = inWorld ? GetNode().Position() : Vec3{};
     for (Particle& each : particles) {
+        if (isTurning) each.at = centre + turn * (each.at - centre), each.velocity = turn * each.velocity;
         each.age += step;
         each.velocity += fall;
         each.at += each.velocity * step;

@@ -22,7 +22,9 @@ public:
     Curve sizeOverLife;
     Colour colour, endColour{1, 1, 1, 0};
     bool playOnStart = true, realTime = false, inWorld = true;
-    float simulationSpeed = 1;
+    float simulationSpeed = 1, sizeFactor = 1;
+    Vec3 orbit;                                          // degrees a second about its node's axes
+    Ref<Renderer> source;                                // begin on the surface of this one
 
     void Play(bool withChildren = true);                 // from the start
     void Stop(bool withChildren = true, bool clear = false);                 // without clearing the living ones end by themselves

@@ -42,6 +42,12 @@ Box3 Placed(const Box3& box, const Affine& pose) {
     return {middle - far, middle + far};
 }
 
+Vec3 Renderer::SurfacePoint(uint32_t) const { return Bounds().Middle(); }
+
+static Vec3 PointOf(const ModelMesh& mesh, const ModelVertex& vertex) {
+    return Vec3{float(vertex.point[0]), float(vertex.point[1]), float(vertex.point[2])} * mesh.step;
+}
+
 // ---------------------------------------------------------------------------------------------------- models
 
 void ModelRenderer::OnSettings() {
@@ -84,6 +90,13 @@ Box3 ModelRenderer::Bounds() const {
     return Placed(box, GetNode().World());
 }
 
+Vec3 ModelRenderer::SurfacePoint(uint32_t any) const {
+    if (!data || data->Mesh(grade).vertices.empty()) return GetNode().Position();
+    const ModelMesh& mesh = data->Mesh(grade);
+    const ModelVertex& vertex = mesh.vertices[any % mesh.vertices.size()];
+    return parts[vertex.node] ? parts[vertex.node]->World().Point(PointOf(mesh, vertex) - data->nodes[vertex.node].rest) : GetNode().Position();
+}
+
 // ---------------------------------------------------------------------------------------------------- meshes
 
 void MeshRenderer::OnSettings() {
@@ -122,6 +135,13 @@ void MeshData::RecalculateNormals() {
         const float length = normal.Length();
         normal = length > 0 ? normal / length : Vec3::Up();
     }
+}
+
+Vec3 MeshRenderer::SurfacePoint(uint32_t any) const {
+    if (mesh && !mesh->points.empty()) return GetNode().World().Point(mesh->points[any % mesh->points.size()]);
+    if (!data || data->Mesh(grade).vertices.empty()) return GetNode().Position();
+    const ModelMesh& made = data->Mesh(grade);
+    return GetNode().World().Point(PointOf(made, made.vertices[any % made.vertices.size()]));
 }
 
 static Box3 Around(const std::vector<Vec3>& points, float margin = 0) {

@@ -24,6 +24,7 @@ public:
     Vec4 PropertyValue(PropertyId id, int slot, Vec4 otherwise = {}) const;
     virtual Box3 Bounds() const = 0;                     // in the world
     virtual Box3 LocalBounds() const = 0;                // from its node
+    virtual Vec3 SurfacePoint(uint32_t any) const;       // somewhere on it, in the world
     bool IsVisible() const;                              // drawn by any camera in the last frame
 
     void OnEnable() override;
@@ -50,6 +51,7 @@ public:
     const std::shared_ptr<const ModelData>& Data() const { return data; }
     Box3 Bounds() const override;
     Box3 LocalBounds() const override;
+    Vec3 SurfacePoint(uint32_t any) const override;
     void OnSettings() override;
 
 private:
@@ -72,6 +74,7 @@ public:
     const std::shared_ptr<MeshData>& Mesh() const { return mesh; }
     Box3 Bounds() const override;
     Box3 LocalBounds() const override;
+    Vec3 SurfacePoint(uint32_t any) const override;
     void OnSettings() override;
 
 private:

@@ -29,7 +29,7 @@ layout(location=4) in vec4 aSurface;                     // node, gloss, glow / 
 layout(location=5) in vec4 iPlace;                       // first node, 1 if its parts move, width of the outline, grey
 layout(location=6) in vec4 iTint;                        // and how much of it is there
 layout(location=7) in vec4 iLight;                       // added; and the strength of the band that wanders over it
-layout(location=8) in vec4 iChange;                      // embers creeping over it, phase of the band, 1 / its height
+layout(location=8) in vec4 iChange;                      // embers creeping over it, phase of the band, 1 / its height, its foot
 #endif
 
 out vec3 vPoint, vNormal, vSunPoint, vAdded;
@@ -60,6 +60,12 @@ void main() {
     float band = fract(uFlow + iChange.y) * 4.0 - 1.5 - dot(aPoint, vec3(0.8, 1.0, 0.0)) * iChange.z;
     vAdded = iLight.rgb + iLight.a * smoothstep(0.3, 0.0, abs(band));
     vChange = vec4(iChange.x, aPoint);
+    if (iChange.x < 0.0) {                               // a light that rises over it
+        float height = (aPoint[int(iChange.y)] - iChange.w) * iChange.z;
+        vSurface.w *= clamp(1.0 - height, 0.0, 1.0);
+        vAdded = iLight.rgb;
+        vColour.rgb = vec3(0);
+    }
 #endif
 
 #ifdef SHADOW
