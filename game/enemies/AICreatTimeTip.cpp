@@ -25,5 +25,5 @@ void AICreatTimeTip::FreeUpdate() {
     EngineExtension::SetActiveBetter(rootTra, time != 0);
     if (time == 0 || int(time) == shownSeconds || !timeValue) return;
     shownSeconds = int(time);
-    timeValue->text = EngineExtension::ToTimeStr(time);
+    timeValue->SetText(EngineExtension::ToTimeStr(time));
 }

@@ -49,7 +49,7 @@ void CurrencyTip::SetLine(size_t index, CurrencyType type, int amount) {
         AddLine(copy);
     }
     const Line& line = lines[index];
-    line.amount->text = std::to_string(amount);
+    line.amount->SetText(std::to_string(amount));
     if (line.icon) line.icon->SetPicture(DataContral::Config().GetCurrencyIcon(type));
     EngineExtension::SetActiveBetter(&line.amount->GetNode(), true);
 }

@@ -75,7 +75,7 @@ void EnemyTip::UpdateValue(float progress) {
 }
 
 void EnemyTip::UpdateValue(float start, float end) {
-    if (scale) scale->text = std::to_string(int(start)) + "/" + std::to_string(int(end));
+    if (scale) scale->SetText(std::to_string(int(start)) + "/" + std::to_string(int(end)));
     if (progressValue) progressValue->SetFillAmount(start / end);
 }
 
@@ -92,5 +92,5 @@ void EnemyTip::StopSlowProgress(bool complete) {
 }
 
 void EnemyTip::SetEnemyName(const std::string& enemyName) {
-    if (Label* name = EngineExtension::Find<Label>(GetNode(), "Root/Show/Name")) name->text = enemyName;
+    if (Label* name = EngineExtension::Find<Label>(GetNode(), "Root/Show/Name")) name->SetText(enemyName);
 }

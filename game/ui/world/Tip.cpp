@@ -16,7 +16,7 @@ void Tip::OnCreate() {
 void Tip::Init(const std::string& text) { Init(text, initColor); }
 
 void Tip::Init(const std::string& text, Colour colour) {
-    if (mainText) mainText->text = text;
+    if (mainText) mainText->SetText(text);
     SetColor(colour);
 }
 

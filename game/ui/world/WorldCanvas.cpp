@@ -15,6 +15,6 @@ void WorldCanvas::ShowTip(Vec3 pos, float lv) {
     Node* shown = Pool_OBJ::GetResources("WorldTip", &GetNode());
     if (!shown) return;
     shown->SetPosition({pos.x, 0.1f, pos.z});
-    if (Label* text = EngineExtension::Find<Label>(*shown, "Tip/Text")) text->text = EngineExtension::ToNumString(lv, 1);
+    if (Label* text = EngineExtension::Find<Label>(*shown, "Tip/Text")) text->SetText(EngineExtension::ToNumString(lv, 1));
     EngineExtension::SetActiveBetter(shown, true);
 }
