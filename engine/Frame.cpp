@@ -23,16 +23,16 @@ void Frame::Run(float realSeconds) {
     Time::Advance(realSeconds);
     Touches::Run();
     StartNew();                                          // so that nobody hears of a contact before it has started
-    Physics::Step(Time::Delta());
+    Guarded("Physics", [] { Physics::Step(Time::Delta()); });
     StartNew();
     steps.Run(&Component::OnFrame);
     RoutineState::StepAll(false);
-    Navigation::Step(Time::Delta());
+    Guarded("Navigation", [] { Navigation::Step(Time::Delta()); });
     Tweens::Step();
     Animation::Step();
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();
-    Scenes::EndFrame();
+    Guarded("Scenes", [] { Scenes::EndFrame(); });
     Layout::UpdateAll();
     CanvasesWillDraw()();
     if (isDrawing) Render::DrawFrame();
