@@ -78,6 +78,7 @@ void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
         letterPages.clear();
     }
     window = windowPixels, isOnGround = lies;
+    std::erase_if(letterPages, [](const Page& each) { return each.alive.expired(); });
     boundCount = 0, effect = Effect::None;
     SetMask({0, 0, window.x, window.y});
     SetPlain();
@@ -104,20 +105,20 @@ void ScreenBatch::SetSource(const Texture* texture, Look next) {
     bound[boundCount++] = texture;
 }
 
+ScreenBatch::Page& ScreenBatch::PageOf(const GlyphPage& page) {
+    for (Page& each : letterPages) if (each.page == &page) return each;
+    return letterPages.emplace_back(Page{&page, page.weak_from_this(), std::make_unique<Texture>(Pixels::Mask, page.width, page.height)});
+}
+
 void ScreenBatch::SetLetters(const GlyphPage& page, int padding) {
-    auto found = std::find_if(letterPages.begin(), letterPages.end(), [&](const Page& each) { return each.page.lock().get() == &page; });
-    if (found == letterPages.end()) {
-        std::erase_if(letterPages, [](const Page& each) { return each.page.expired(); });
-        letterPages.push_back({page.weak_from_this(), std::make_unique<Texture>(Pixels::Mask, page.width, page.height)});
-        found = letterPages.end() - 1;
-    }
-    if (found->version != page.version) {                // letters come in rows, from above
-        const int end = std::min(page.height, std::max(page.y + page.rowHeight, found->version == 0 ? page.height : 0));
-        if (end > found->row) found->texture->Write(0, found->row, page.width, end - found->row, &page.pixels[size_t(found->row) * page.width]);
-        found->version = page.version, found->row = page.y;
+    Page& known = PageOf(page);
+    if (known.version != page.version) {                 // letters come in rows, from above
+        const int end = known.version == 0 ? page.height : std::min(page.height, page.y + page.rowHeight);
+        if (end > known.row) known.texture->Write(0, known.row, page.width, end - known.row, &page.pixels[size_t(known.row) * page.width]);
+        known.version = page.version, known.row = page.y;
     }
     letterReach = uint8_t(padding);
-    SetSource(found->texture.get(), Look::Letter);
+    SetSource(known.texture.get(), Look::Letter);
 }
 
 void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {

@@ -42,7 +42,9 @@ private:
     void SetSource(const Texture* texture, Look look);
     void Prepare();
 
-    struct Page { std::weak_ptr<const GlyphPage> page; std::unique_ptr<Texture> texture; int version = 0, row = 0; };
+    // What of a font's page the graphics card has already.
+    struct Page { const GlyphPage* page; std::weak_ptr<const GlyphPage> alive; std::unique_ptr<Texture> texture; int version = 0, row = 0; };
+    Page& PageOf(const GlyphPage& page);
     std::vector<Page> letterPages;
     std::unique_ptr<Shader> shader;
     std::unique_ptr<Shape> shape;

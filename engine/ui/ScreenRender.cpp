@@ -55,20 +55,19 @@ void AddSector(ScreenBatch& batch, const Piece& piece, float amount, Colour colo
 }
 
 // The nine fields between the margins; these shrink together where there is no room for them.
-std::vector<Piece> Slice(const Sprite& sprite, const Rect2& area) {
+template <class Add>
+void Slice(const Sprite& sprite, const Rect2& area, const Add& add) {
     const Sides& m = sprite.margins;
     const float k = std::min({1.f, area.w / std::max(m.Across(), 0.01f), area.h / std::max(m.Down(), 0.01f)});
     const float toX[] = {0, m.left * k, area.w - m.right * k, area.w}, toY[] = {0, m.top * k, area.h - m.bottom * k, area.h};
     const float fromX[] = {0, m.left / sprite.size.x, 1 - m.right / sprite.size.x, 1}, fromY[] = {0, m.top / sprite.size.y, 1 - m.bottom / sprite.size.y, 1};
-    std::vector<Piece> pieces;
     for (int i = 0; i < 3; i++)
         for (int j = 0; j < 3; j++) {
             const float w = toX[i + 1] - toX[i], h = toY[j + 1] - toY[j];
             if (w < 0.01f || h < 0.01f) continue;
-            pieces.push_back({{area.x + toX[i], area.y + area.h - toY[j + 1], w, h},
+            add(Piece{{area.x + toX[i], area.y + area.h - toY[j + 1], w, h},
                               {sprite.uv.x + fromX[i] * sprite.uv.w, sprite.uv.y + fromY[j] * sprite.uv.h, (fromX[i + 1] - fromX[i]) * sprite.uv.w, (fromY[j + 1] - fromY[j]) * sprite.uv.h}});
         }
-    return pieces;
 }
 
 void SetEffect(ScreenBatch& batch, const Node& node, const Material* material) {
@@ -128,7 +127,7 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
         if (cut.place.w > 0) batch.Add(cut.place, cut.uv, colour);
     };
     if (!isSliced) return add(whole);
-    for (const Piece& piece : Slice(*sprite, place)) add(piece);
+    Slice(*sprite, place, add);
 }
 
 // Stretched over the node, or in its proportions. Zoom shows less of it, larger.
