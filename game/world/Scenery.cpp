@@ -63,7 +63,7 @@ void Scenery::Place(Vec2 place, float turn) {
     if (!data) return;
     RandomSource chance{uint64_t(seed) * 1000 + uint64_t(GetNode().ChildCount())};
     Node& node = Node::Create(model, &GetNode());
-    node.SetLocalPosition({place.x, 0, place.y});
+    node.SetLocalPosition({place.x, lift, place.y});
     node.SetLocalDegrees({0, turn + chance.Float(-30, 30) * vary, 0});
     node.SetLocalScale(Vec3::One() * (scale * (1 + chance.Float(-1, 1) * vary)));
     const Box3 box = data->Bounds(-1);

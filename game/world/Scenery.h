@@ -12,7 +12,7 @@
 class RandomSource;
 
 class Scenery : public Component {
-    COMPONENT(Scenery, Component, model, at, rows, groves, apart, scale, vary, solid, seed)
+    COMPONENT(Scenery, Component, model, at, rows, groves, apart, scale, vary, lift, solid, seed)
 public:
     struct Row { Vec2 from, to; float step = 3.8f, turn = 0; };
     struct Grove { Vec2 at; float radius = 4; int count = 5; };              // keeps off paths and pools
@@ -23,6 +23,7 @@ public:
     std::vector<Grove> groves;
     float apart = 2;                                     // metres between those of a grove
     float scale = 1, vary = 0;                           // in size, and 30 times as much in degrees: 0.1 is 10 % and 3 degrees
+    float lift = 0;                                      // metres; a bridge is sunk until one can walk over it level
     bool solid = true;
     int seed = 1;
 
