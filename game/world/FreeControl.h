@@ -4,21 +4,15 @@
 #include "engine/object/Node.h"
 #include "game/core/EvtDispatcher.h"
 
-#include <deque>
 #include <map>
 
 class AI;
 class AIMap;
 class BaseEnemy;
 class BaseHouse;
-class CurrencyObj;
-class FreeCameraControl;
 class HomeArea;
 class Joystick;
-class MainPanel;
 class MainPlayer;
-class PauseHold;
-class PlayerAnimAttackController;
 class SuppressAltar;
 class TutorialWeaponObject;
 class Unlock;
@@ -26,7 +20,6 @@ enum class FreeCameraType : int;
 enum class MainPanelHideType : int;
 enum class MapTargetType : int;
 enum class UnlockBuildType : int;
-struct LVRewardData;
 struct TaskData;
 
 class FreeControl : public Component {
@@ -89,49 +82,49 @@ private:
     void FindSceneObjects();
     std::vector<AIMap*> ActiveAIMaps() const;            // also before they are created
     void ChackPlayerPos();
+    Unlock& TowerPad() const;
     void InitializeTowerRuins();
     void RefreshTowerRuins();
     void OnBuildUnlock(const EvtArgs& args);
     void InitializeTutorialWeapon();
 
-    // ---- areas and bosses (FreeControlAreas.cpp)
+    // ---- areas and their foes (FreeControlAreas.cpp)
     bool InitializePendingEnemies();
+    void CheckPendingEnemies();
     void RefreshEnemies();                               // after new ones have come
     void BuildEnemyDictionary();
     void BuildBossList();
+    BaseEnemy* FindEnemy(int enemyID) const;             // the first one awake, else the first
     void SetEnemyArrow(int enemyID, bool isShown);
     void OnNewAreaUnlock(const EvtArgs& args);
-    void OnAreaBossFirstDefeated(const EvtArgs& args);
-    void CheckPendingEnemies();
-    void CheckBossFirstEncounter();
-    AI* FindEncounteredBoss() const;
-    BaseHouse* FindBossHouse(Vec3 position) const;
-    void RestoreEncounterHouse();
-    Routine IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlockedAreaIndex);
-    Routine IPlayObstacleUnlockSequence(int unlockedAreaIndex);
-    void RestoreAreaBossSequenceState();
-
     Routine TrackPlayerArea();
     void RefreshPlayerArea();
     void ApplyAreaAtmosphere(int areaIndex, bool setImmediately);
 
+    // ---- kings (FreeControlBoss.cpp)
+    void CheckBossFirstEncounter();
+    AI* FindEncounteredBoss() const;
+    BaseHouse* FindBossHouse(Vec3 position) const;
+    void RestoreEncounterHouse();
+    void OnAreaBossFirstDefeated(const EvtArgs& args);
+    Routine LookAt(Ref<Node> target);
+    Routine IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlockedAreaIndex);
+    Routine IPlayObstacleUnlockSequence(int unlockedAreaIndex);
+
     // ---- presentations (FreeControlFocus.cpp)
+    struct SceneFocus { MainPanelHideType hideType; float stay, transition; Callback<> onArrived, onExit, onCompleted; };
     bool MayPresent() const;                             // the hero is free, and nothing but the HUD is open
-    Routine IPlaySceneFocus(float stayDuration, Callback<> onFocusArrived, Callback<> onFocusExit, Callback<> onCompleted, float transitionDuration);
-    void RestoreSceneFocus();
+    Routine IPlaySceneFocus(SceneFocus focus);
+    Unlock* FindPad(int buildType, const std::string& doubled) const;
     void StartOpeningPresentation();
     Routine IPlayOpeningPresentation();
     void OnOpeningManualMove();
-    void StopOpeningPresentation();
     Routine IPlayWeaponGetPresentation();
-    void RestoreWeaponGetPresentation();
-    Routine PresentTowerBuilding();
-    Unlock& TowerPad() const;
 
     // ---- levels (FreeControlLevel.cpp)
     Routine IShow();
     void CompletePlayerLevelUp();
-    void QueueLevelUpRewards(std::vector<const LVRewardData*> rewards);
+    void QueueUnpaidLevels();
     Routine IShowPendingLevelUpRewards();
 
     static inline Ref<FreeControl> inst;
@@ -144,24 +137,15 @@ private:
     std::map<int, std::vector<Ref<BaseEnemy>>> AIDictionary;
     std::vector<Ref<AI>> bossList;
     Ref<BaseHouse> encounterHiddenHouse;
-    Ref<FreeCameraControl> areaBossOutsideCamera;
-    Ref<MainPanel> areaBossMainPanel;
-    bool previousCanShowPanel = true;
 
     Ref<Node> atmosphereMainMask, atmosphereOverlayMask; // pictures before the camera
     int currentPlayerAreaIndex = -1;                     // stays while he is off all areas
     Vec3 lastAreaCheckPosition;
 
-    bool isPlayingSceneFocus = false, isPlayingAreaBossSequence = false, isPlayingWeaponGet = false;
-    RoutineHandle sceneFocusRoutine, weaponGetRoutine, openingRoutine;
+    bool isPlayingSceneFocus = false, isPlayingAreaBossSequence = false, isPlayingWeaponGet = false, isPlayerLevelUpPending = false;
+    RoutineHandle sceneFocusRoutine, weaponGetRoutine, openingRoutine, levelUpRewardRoutine;
     Ref<Node> sceneFocusTarget;
-    MainPanelHideType sceneFocusHideType{}, PlayerFocusHideType{};
-    Ref<PlayerAnimAttackController> weaponGetController, openingController;
-    bool openingOwnsPlayerPause = false, waitingForOpeningMove = false;
-
-    bool isPlayerLevelUpPending = false;
-    std::deque<std::vector<const LVRewardData*>> pendingLevelUpRewards;
-    RoutineHandle levelUpRewardRoutine;
+    MainPanelHideType PlayerFocusHideType{};
 
     // Seconds, and metres beyond a boss's circle.
     float bossEncounterDistance = 3;

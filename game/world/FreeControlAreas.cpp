@@ -64,10 +64,15 @@ void FreeControl::HideAllAI(int id) { for (const Ref<BaseEnemy>& enemy : Of(AIDi
 void FreeControl::ShowAllAI(int id) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id)) if (enemy && !enemy->IsSleep) enemy->Show(); }
 void FreeControl::SetEnemyArrow(int enemyID, bool isShown) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, enemyID)) if (enemy) enemy->SetArrowState(isShown); }
 
-Vec3 FreeControl::TryGetEnemyPos(int enemyID) const {
+BaseEnemy* FreeControl::FindEnemy(int enemyID) const {
     const auto& enemies = Of(AIDictionary, enemyID);
-    for (const Ref<BaseEnemy>& enemy : enemies) if (enemy && !enemy->IsSleep) return enemy->Pos();
-    return enemies.empty() ? Vec3{} : enemies.front()->Pos();
+    for (const Ref<BaseEnemy>& enemy : enemies) if (enemy && !enemy->IsSleep) return enemy.Get();
+    return enemies.empty() ? nullptr : enemies.front().Get();
+}
+
+Vec3 FreeControl::TryGetEnemyPos(int enemyID) const {
+    const BaseEnemy* const enemy = FindEnemy(enemyID);
+    return enemy ? enemy->Pos() : Vec3{};
 }
 
 void FreeControl::OnNewAreaUnlock(const EvtArgs& args) {
