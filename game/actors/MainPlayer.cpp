@@ -9,6 +9,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/models/WorldModel.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
@@ -17,7 +19,7 @@
 #include "game/world/LookAtArrow.h"
 
 namespace {
-constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004;
+constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004, AttributeExperience = 20100;
 constexpr int InfiniteCapacity = 99999;
 }
 
@@ -76,6 +78,16 @@ void MainPlayer::OnCurrentWeaponChange(const EvtArgs& args) {
 }
 
 void MainPlayer::OnCurrentSkinChanged(const EvtArgs& args) { SelectSkin(args.Get<int>(1)); }
+
+// Counted in whole steps of the attribute: large foes are worth more than a float can tell apart.
+void MainPlayer::OnEnemyDefeated(Attacked& enemy) {
+    const auto* const foe = dynamic_cast<const BaseEnemy*>(&enemy);
+    if (!foe) return;
+    constexpr int64_t one = 10000;
+    const int64_t bonus = std::llround(std::max(0.f, PASystem::Inst().GetAttribute(AttributeExperience)) * float(one));
+    const __int128 exp = __int128(foe->Exp()) * (one + bonus) / one;
+    DataContral::EXP().AddExp(int64_t(std::min<__int128>(exp, std::numeric_limits<int64_t>::max())));
+}
 
 // ---- the ring of his reach
 

@@ -54,6 +54,7 @@ public:
 
     void RefreshSpeed() override;
     void RefreshRange();
+    void OnEnemyDefeated(Attacked& enemy) override;                          // he learns from it
     bool IsInBase = true;                                                    // told by the home building
 
     // ---- defeat and return

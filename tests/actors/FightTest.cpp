@@ -2,17 +2,19 @@
 
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/PauseControl.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/GameSupport.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 
 FightTest::FightTest() {
-    Template::SkipUnknownComponents(true);
     Restart();
     Random().Seed(1);
     Node::Create("Clock").Add<GameSupport>();
@@ -186,4 +188,16 @@ TEST_F(FightTest, HeTurnsToTheNearestAndWalksWhereHeIsSent) {
     EXPECT_LT(AngleBetween(hero->GetNode().Forward(), way), 3);
     Fight(0.1f);
     EXPECT_FALSE(hero->IsMoveing);
+}
+
+TEST_F(FightTest, AFallenFoeTeaches) {
+    Navigation::Rebuild();
+    BaseEnemy& foe = Instantiate(*Template::Load("enemy/1001"), {0, 0, 1.5f}, {}).Need<BaseEnemy>();
+    foe.Init(nullptr);
+    SetAttribute(20100, 0.25f);
+    Arm(106);
+    const int64_t before = DataContral::EXP().LV();
+    Fight(3);
+    EXPECT_TRUE(foe.IsDeath);
+    EXPECT_EQ(DataContral::EXP().LV() - before, foe.Exp() * 5 / 4);
 }
