@@ -8,6 +8,7 @@
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
+#include "game/core/Pool_Effect.h"
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/progression/ExpItemModel.h"
@@ -179,4 +180,8 @@ void MainPlayer::SetRecoveryEffect(bool on) {
     if (!recoveryEffect || recoveryEffect->IsPlaying() == on) return;
     if (on) recoveryEffect->Play();
     else recoveryEffect->Stop();
+}
+
+void MainPlayer::ShowLevelUPEffect() {
+    if (Node* const effect = Pool_Effect::GetResources("LevelUp", &GetNode(), 1)) effect->SetPosition(Pos());
 }
