@@ -1,0 +1,83 @@
+#include "game/guidance/BaseTask.h"
+
+#include "engine/base/Errors.h"
+#include "engine/base/Log.h"
+#include "game/core/tables/WorldRows.h"
+#include "game/guidance/TaskInfo.h"
+#include "game/guidance/TaskKinds.h"
+#include "game/world/FreeControl.h"
+
+#include <climits>
+
+static constexpr int KillTheOne = 3;
+
+static void Replace(std::string& text, std::string_view what, const std::string& with) {
+    for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) text.replace(at, what.size(), with);
+}
+
+BaseTask::BaseTask(const TaskData& data, const TaskTypeData& type, const TaskKind& kind) : data(data), type(type), kind(kind) {}
+
+int BaseTask::ID() const { return data.Id; }
+int BaseTask::GroupID() const { return data.TaskGroup; }
+int BaseTask::TaskTypeID() const { return type.Id; }
+bool BaseTask::IsSelect() const { return type.IsSelect; }
+
+std::string BaseTask::GetTargetName() const { return kind.name(data); }
+int BaseTask::GetTargetValue() const { return data.TargetValue; }
+
+int BaseTask::GetCurrentValue() const {
+    if (kind.current) return kind.current(data);
+    return progress ? progress->progress : 0;
+}
+
+std::string BaseTask::GetInfoTxt() const {
+    std::string text = type.Info;
+    Replace(text, "{name}", GetTargetName());
+    Replace(text, "{target}", "<color=#ffbe0f>" + std::to_string(GetTargetValue()) + "</color>");
+    return text;
+}
+
+std::string BaseTask::GetPercentage() const { return std::to_string(GetCurrentValue()) + " / " + std::to_string(GetTargetValue()); }
+float BaseTask::GetProgress() const { return std::clamp(float(GetCurrentValue()) / float(GetTargetValue()), 0.f, 1.f); }
+
+void BaseTask::Start(std::shared_ptr<TaskProgress> saved) {
+    if (!saved) throw ArgumentMissing("progress");
+    progress = std::move(saved);
+    Log::Info("[任务] 当前任务：ID=" + std::to_string(ID()) + "，进度=" + std::to_string(GetCurrentValue()) + "/" + std::to_string(GetTargetValue()));
+    if (IsFinish()) return OnFinish();
+    EvtDispatcher::AddListener(kind.event, Bind<&BaseTask::OnValueChange>(this));
+    RefreshEnemyArrow();
+}
+
+void BaseTask::Stop() { EvtDispatcher::RemoveListener(kind.event, Bind<&BaseTask::OnValueChange>(this)); }
+
+void BaseTask::OnValueChange(const EvtArgs& args) {
+    const std::optional<int> increment = kind.hear(data, args);
+    if (!increment) return;
+    if (!kind.current) AddProgress(*increment);
+    if (IsFinish()) OnFinish();
+    EvtDispatcher::Trigger(Events::OnRefreshTaskUI, ID());
+}
+
+void BaseTask::AddProgress(int increment) {
+    const std::string which = "，任务ID：" + std::to_string(ID()) + "，增量：" + std::to_string(increment);
+    if (increment <= 0) throw InvalidOperation("任务进度增量必须大于0" + which);
+    if (progress->progress > INT_MAX - increment) throw OverflowError("任务进度超出范围" + which);
+    progress->progress += increment;
+}
+
+void BaseTask::OnFinish() {
+    progress->SetFinish();
+    Log::Info("[任务] 完成：任务ID=" + std::to_string(ID()) + "，分组=" + std::to_string(GroupID()) + "，进度=" + std::to_string(GetCurrentValue()) +
+              "/" + std::to_string(GetTargetValue()) + "，已领奖=" + (progress->HasGotReward() ? "True" : "False"));
+    if (!progress->HasGotReward()) {
+        EvtDispatcher::Trigger(Events::OnFinishTask, ID());
+        if (GroupID() != 1) EvtDispatcher::Trigger(Events::OnFinishNPCTask, ID());
+    }
+    Stop();
+    if (TaskTypeID() == KillTheOne && FreeControl::Inst()) FreeControl::Inst()->HideEnemyArrow(data.CustomValue);
+}
+
+void BaseTask::RefreshEnemyArrow() const {
+    if (TaskTypeID() == KillTheOne && !IsFinish() && FreeControl::Inst()) FreeControl::Inst()->ShowEnemyArrow(data.CustomValue);
+}

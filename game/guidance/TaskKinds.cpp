@@ -1,0 +1,117 @@
+#include "game/guidance/TaskKinds.h"
+
+#include "engine/base/Errors.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/progression/BaseItemModel.h"
+#include "game/progression/EvolveModel.h"
+#include "game/progression/ExpItemModel.h"
+#include "game/progression/WeaponForgeModel.h"
+#include "game/progression/WeaponModel.h"
+#include "game/world/Unlock.h"
+
+namespace {
+using Heard = std::optional<int>;
+
+const GameConfigurations& Tables() { return DataContral::ExcleData(); }
+
+template <class Row, class Field>
+std::string NameOf(const std::vector<Row>& rows, Field Row::*field, int id) {
+    const Row* row = FindRow(rows, field, id);
+    return row ? row->Name : "";
+}
+
+// ---- what an event adds
+
+Heard Once(const TaskData&, const EvtArgs&) { return 1; }
+Heard Amount(const TaskData&, const EvtArgs& args) { return args.Get<int>(0); }
+Heard IfItIsTheOne(const TaskData& task, const EvtArgs& args) { return args.Get<int>(0) == task.CustomValue ? Heard(1) : std::nullopt; }
+
+Heard IfBoss(const TaskData&, const EvtArgs& args) {
+    const AIData* enemy = FindRow(Tables().m_AIData, &AIData::ID, args.Get<int>(0));
+    if (!enemy) throw InvalidOperation("OnKillEnemy 找不到怪物配置，怪物ID：" + std::to_string(args.Get<int>(0)));
+    return enemy->EnemyType == BaseEnemyType::Boss ? Heard(1) : std::nullopt;
+}
+
+template <ShopBoxType Type, int Box>
+Heard Draws(const TaskData&, const EvtArgs& args) {
+    const bool isThisBox = args.Get<ShopBoxType>(0) == Type && args.Get<int>(1) == Box;
+    return isThisBox ? Heard(args.Get<int>(2)) : std::nullopt;
+}
+
+// ---- what is read as it is now
+
+int AreaPlace(const TaskData& task) {
+    const auto& areas = Tables().m_AreaData;
+    return int(std::ranges::find(areas, task.CustomValue, &AreaData::Index) - areas.begin());
+}
+
+Heard IfAreaReached(const TaskData& task, const EvtArgs& args) { return args.Get<int>(0) >= AreaPlace(task) ? Heard(0) : std::nullopt; }
+int IsAreaOpen(const TaskData& task) { return DataContral::CurrentWorld().CurrentAreaIndex() >= AreaPlace(task); }
+
+int IsBuilt(const TaskData& task) {
+    const std::string key = Unlock::SaveKeyOf(UnlockBuildType(task.CustomValue));
+    const auto isBuilt = [](const std::string& name) { return DataContral::Player->GetEventNum(name, 0) == Unlock::Built; };
+    if (UnlockBuildType(task.CustomValue) != UnlockBuildType::TelFactory) return isBuilt(key);
+    for (size_t area = 0; area < Tables().m_AreaData.size(); area++) if (isBuilt(key + std::to_string(area))) return true;
+    return false;
+}
+
+std::string BuildingName(const TaskData& task) {
+    switch (UnlockBuildType(task.CustomValue)) {
+        case UnlockBuildType::BoxShop: return "宝箱商店";
+        case UnlockBuildType::WeaponShop: return "武器商店";
+        case UnlockBuildType::HomeArea: return "神龛";
+        case UnlockBuildType::TelFactory: return "传送阵";
+        default: throw InvalidOperation("未配置建筑名称，建筑ID：" + std::to_string(task.CustomValue));
+    }
+}
+
+const BaseItemModel& Upgrade(const TaskData& task) {
+    if (const BaseItemModel* item = DataContral::EvolveSystem().GetItemModel(task.CustomValue)) return *item;
+    throw InvalidOperation("升级任务找不到升级项，任务ID：" + std::to_string(task.Id) + "，升级项ID：" + std::to_string(task.CustomValue));
+}
+int UpgradeLevel(const TaskData& task) { return Upgrade(task).LV(); }
+std::string UpgradeName(const TaskData& task) { return Upgrade(task).Name(); }
+
+int ForgeRank(const TaskData&) { return DataContral::Weapon().Forge->ShowRank(); }
+int PlayerLevel(const TaskData&) { return DataContral::EXP().Rank() + 1; }
+int OpenSeats(const TaskData&) { return DataContral::Weapon().UnlockFightIndex(); }
+
+std::string NoName(const TaskData&) { return {}; }
+std::string EnemyName(const TaskData& task) { return NameOf(Tables().m_AIData, &AIData::ID, task.CustomValue); }
+std::string AreaName(const TaskData& task) { return NameOf(Tables().m_AreaData, &AreaData::Index, task.CustomValue); }
+template <int Box> std::string WeaponBoxName(const TaskData&) { return NameOf(Tables().m_ShopWeaponBoxData, &ShopWeaponBoxData::Id, Box); }
+std::string SkinBoxName(const TaskData&) { return NameOf(Tables().m_ShopSkinBoxData, &ShopSkinBoxData::Id, Const::SkinBoxID); }
+
+constexpr TaskKind kinds[]{
+    {1, Events::OnBuildUnlock, IfItIsTheOne, IsBuilt, BuildingName},
+    {2, Events::OnKillEnemy, Once, nullptr, NoName},
+    {3, Events::OnKillEnemy, IfItIsTheOne, nullptr, EnemyName},
+    {4, Events::OnGetMeat, Amount, nullptr, NoName},
+    {5, Events::OnSceneBoxStored, Once, nullptr, NoName},
+    {6, Events::OnEquipChange, Once, nullptr, NoName},
+    {7, Events::OnSceneBoxClaimed, Once, nullptr, NoName},
+    {8, Events::OnWeaponForged, Once, nullptr, NoName},
+    {9, Events::OnWeaponForgeLevelUp, Once, ForgeRank, NoName},
+    {10, Events::OnPlayerExpUP, Once, PlayerLevel, NoName},
+    {11, Events::OnMainItemUp, IfItIsTheOne, UpgradeLevel, UpgradeName},
+    {12, Events::OnMainItemUp, IfItIsTheOne, UpgradeLevel, UpgradeName},
+    {13, Events::OnNewAreaUnlock, IfAreaReached, IsAreaOpen, AreaName},
+    {14, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, Const::SilverWeaponBoxID>, nullptr, WeaponBoxName<Const::SilverWeaponBoxID>},
+    {15, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, Const::GoldWeaponBoxID>, nullptr, WeaponBoxName<Const::GoldWeaponBoxID>},
+    {16, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Skin, Const::SkinBoxID>, nullptr, SkinBoxName},
+    {17, Events::OnFinishRewardVideo, Once, nullptr, NoName},
+    {18, Events::OnWeaponMerged, Once, nullptr, NoName},
+    {19, Events::OnWeaponLevelUp, Once, nullptr, NoName},
+    {20, Events::OnGetOneEquip, Once, nullptr, NoName},
+    {21, Events::OnKillEnemy, IfBoss, nullptr, NoName},
+    {22, Events::OnMainItemUp, Once, nullptr, NoName},
+    {23, Events::OnWeaponUnlockChange, Once, OpenSeats, NoName}};
+static_assert(std::size(kinds) == TaskKind::Last);
+}
+
+const TaskKind* TaskKind::Find(int type) { return type >= First && type <= Last ? &kinds[type - First] : nullptr; }
