@@ -73,7 +73,6 @@ class Label : public Graphic {
     COMPONENT(Label, Graphic, text, style, size, outline, align, wrap, pad)
 public:
     Label();
-    std::string text;                                    // UTF-8, with <color=#RRGGBB[AA]> and <size=N>
     std::string style = "body", align;
     float size = 0, outline = -1;                        // 0 and -1: the style's
     bool wrap = false;
@@ -81,7 +80,8 @@ public:
     std::shared_ptr<FontAsset> font;                     // none: the game's
     Colour outlineColour{0.1647f, 0.1294f, 0.251f, 1};
 
-    void SetText(std::string value);                     // marks the arrangement around it when the size may change
+    // UTF-8, with <color=#RRGGBB[AA]> and <size=N>. What lies around it is arranged again.
+    void SetText(std::string value);
     const std::string& Text() const { return text; }
     Vec2 PreferredSize(float width = 0) const;           // 0: without wrapping
     void RebuildNow();
@@ -98,6 +98,7 @@ public:
     FontAsset& Font() const;
 
 private:
+    std::string text;
     void TakeStyleColour();
     struct Cached { std::string text; float size = -1, room = 0; const FontAsset* font = nullptr; int definitions = 0; TextArrangement made; };
     mutable Cached cached[2];                            // never broken, and broken

@@ -4,7 +4,7 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
-struct TouchHit { Node* node; bool isGraphic; };         // false: a collider in the world
+struct TouchHit { Node* node; bool isGraphic = true; };    // of a screen or a canvas in the world; colliders take no touches
 
 struct TouchEvent { int pointer = 0; Vec2 point, moved; };                   // pixels from the lower left
 
