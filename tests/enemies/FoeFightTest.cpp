@@ -1,6 +1,9 @@
+#include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Graphics.h"
+#include "game/combat/CombatDamageResolver.h"
 #include "game/combat/ProjectileObj.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/Const.h"
@@ -10,7 +13,9 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/AreaModel.h"
+#include "game/enemies/EnemyPatrolPath.h"
 #include "game/enemies/EnemySpawnArea.h"
+#include "game/ui/world/EnemyTip.h"
 #include "tests/enemies/FoeTest.h"
 
 using EngineExtension::DistanceXZ;
@@ -207,6 +212,73 @@ TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
     EXPECT_LT(DistanceXZ(rat.Pos(), rat.InitPos), 1.5f);
     MoveHero(rat.Pos() + Vec3{3, 0, 0});
     EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "and fights again";
+}
+
+// The gate opens before all templates are there: the circle waits for them instead of staying empty for good.
+TEST_F(FoeTest, ACircleWaitsForATemplateThatStillLoads) {
+    AIMap& area = Instantiate(*Template::Parse("Area | AIMap AreaMask=Area_1\n  Circle | EnemySpawnArea spawnId=1 enemyID=3001\n", "area")).Need<AIMap>();
+    area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
+    EXPECT_FALSE(area.InitMap());
+    AssetPackageManager::Inst->BeginPrepareAllEnemies();
+    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(3001); }, 20));
+    EXPECT_TRUE(area.InitMap());
+    EXPECT_FALSE(area.InitMap());
+    EXPECT_EQ(area.AIList.size(), 1u);
+    EXPECT_EQ(log.find("生成圈"), std::string::npos) << log;
+}
+
+TEST_F(FoeTest, WhoIsPushedBackAgainAndAgainRunsFaster) {
+    AI& rat = Foe(MakeCircle(1002, 1));
+    MoveHero({6, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Follow; }, 3));
+    const auto& agent = rat.GetNode().Need<NavAgent>();
+    for (int i = 0; i < 6; i++) {
+        EXPECT_FLOAT_EQ(agent.speed, rat.Data->FollowSpeed);
+        CombatDamageResolver::ApplyDamage({hero, &rat, 0.1f, CombatDamageSourceType::NormalAttack, {0.5f, 0}, hero->Pos(), false});
+        EXPECT_EQ(agent.speed, 0);
+        Fight(0.25f);
+    }
+    EXPECT_FLOAT_EQ(agent.speed, rat.Data->FollowSpeed * 1.5f);
+    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+}
+
+TEST_F(FoeTest, ALimitedTurnStopsAtItsEdge) {
+    AI& foe = Instantiate(*Template::Parse("Foe | AI fixedPosition limitFacingRotation initialFacingAngle=90 rightRotationLimit=300\n", "foe")).Need<AI>();
+    struct Case { Vec3 target; float yaw; };
+    for (const Case& each : {Case{{0, 0, 5}, 30}, Case{{5, 0, 0}, 90}, Case{{-5, 0, -0.1f}, 270}, Case{{0, 0, 0}, 270}, Case{{3, 7, 3}, 45}}) {
+        foe.FaceTarget(each.target, 1);
+        EXPECT_NEAR(foe.GetNode().Rotation().Degrees().y, each.yaw, 1.5f) << each.target.x << " " << each.target.z;
+    }
+}
+
+TEST_F(FoeTest, PatrolsKeepToTheirPath) {
+    auto& path = Instantiate(*Template::Parse("Path | at 3 0 1, turn 0 90 0 | EnemyPatrolPath points=[(0, 0, 0), (10, 0, 0)] radius=1.5\n", "path")).Need<EnemyPatrolPath>();
+    float nearest = 10, farthest = 0;
+    for (int i = 0; i < 300; i++) {
+        Vec3 point;
+        ASSERT_TRUE(path.TryGetRandomPatrolPoint(point));
+        EXPECT_TRUE(path.ContainsWorldPoint(point));
+        const float along = path.GetNode().ToLocal(point).x;
+        nearest = std::min(nearest, along), farthest = std::max(farthest, along);
+    }
+    EXPECT_LT(nearest, 0.5f);
+    EXPECT_GT(farthest, 9.5f);
+    EXPECT_FALSE(path.ContainsWorldPoint(path.GetNode().World().Point({5, 0, 1.6f})));
+}
+
+TEST_F(FoeTest, TheBarShowsALossAndThenFollowsIt) {
+    AI& foe = Foe(MakeCircle(1003, 1));
+    const auto fill = [&](const char* name) { return foe.Tip->GetNode().Get(std::string("Root/Show/Progress/") + name).Need<Image>().FillAmount(); };
+    EXPECT_FALSE(foe.Tip->GetNode().IsActive());
+    Strike(foe, foe.FullHP() * 0.4f);
+    EXPECT_TRUE(foe.Tip->IsActive());
+    EXPECT_FLOAT_EQ(fill("ProgressValue"), 0.6f);
+    Strike(foe, foe.FullHP() * 0.1f);
+    Fight(0.25f);
+    EXPECT_GT(fill("ProgressSlowValue"), fill("ProgressValue"));
+    foe.RecoveryAll();
+    EXPECT_EQ(fill("ProgressSlowValue"), 1);
+    EXPECT_FALSE(foe.Tip->IsActive());
 }
 
 TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
