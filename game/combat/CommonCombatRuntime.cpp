@@ -34,6 +34,7 @@ void CommonCombatRuntime::Tick(float deltaTime) {
     if (intervalTimer > 0) {
         intervalTimer -= deltaTime;
         if (intervalTimer <= 0) {
+            overdue = -intervalTimer;
             intervalTimer = 0;
             if (state == CombatRuntimeState::AttackInterval) state = CombatRuntimeState::Idle;
             AttackIntervalFinished();
@@ -66,7 +67,7 @@ bool CommonCombatRuntime::RequestNormalAttack() {
 CombatActionFinishResult CommonCombatRuntime::NotifyActionFinished() {
     if (state != CombatRuntimeState::PlayingAction) return CombatActionFinishResult::StopCombat;
     currentAction = {};
-    intervalTimer = attackInterval;
+    intervalTimer = std::max(0.f, attackInterval - std::exchange(overdue, 0.f));
     if (!CanAutoAttack()) {
         state = CombatRuntimeState::Idle;
         intervalTimer = 0;
