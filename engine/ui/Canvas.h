@@ -76,7 +76,6 @@ bool ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world);
 Vec2 FromWorld(const Node& rect);                        // where a node of a screen or of a world canvas stands
 Vec2 FromWorld(const Node& rect, Vec3 point);            // a point of the space that this node lies in
 bool Contains(const Node& rect, Vec2 screenPoint);
-float Depth(const Node& node);                           // metres before the main camera
 }
 
 // Told each frame before drawing, also when nothing is drawn.

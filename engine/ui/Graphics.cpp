@@ -15,7 +15,10 @@
 
 // The baked list: name, size, margins, page, and the place on it. Before anything was baked the sizes come from the drawings.
 static const std::map<std::string, SpriteRef>& BakedSprites() {
-    static const std::map<std::string, SpriteRef> sprites = [] {
+    static std::map<std::filesystem::path, std::map<std::string, SpriteRef>> byFolder;       // tests read several
+    const auto [known, isNew] = byFolder.try_emplace(Files::Root());
+    if (!isNew) return known->second;
+    return known->second = [] {
         std::map<std::string, SpriteRef> found;
         std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
         Sprite s;
@@ -23,7 +26,6 @@ static const std::map<std::string, SpriteRef>& BakedSprites() {
                     >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h >> s.overhang) found[s.name] = std::make_shared<Sprite>(s);
         return found;
     }();
-    return sprites;
 }
 
 static Sides MarginsOf(const std::string& name) {

@@ -84,7 +84,3 @@ bool Screen::Contains(const Node& rect, Vec2 screenPoint) {
     Vec2 local;
     return rect.GetRect() && ToLocal(rect, screenPoint, local) && rect.GetRect()->Area().Contains(local);
 }
-
-float Screen::Depth(const Node& node) {
-    return Eye() ? Eye()->WorldToScreen(node.Position()).z : 0;
-}

@@ -251,12 +251,12 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     if (parts[3]) DrawLabel(batch, static_cast<const Label&>(*parts[3]), shown.alpha);
 }
 
-void DrawLayers(int from, int to) {
+void DrawLayers(const std::vector<Shown>& all, int from, int to) {
     ScreenBatch& batch = Batch();
     batch.Begin(Render::ScreenSize(), to == -2);
     const Canvas* canvas = nullptr;
     Mat4 projection;
-    for (const Shown& shown : Shown::Collect()) {
+    for (const Shown& shown : all) {
         if (shown.layer < from || shown.layer > to || shown.alpha <= 0) continue;
         if (shown.layer < 0 && !Camera::Main()) continue;
         if (shown.canvas != canvas) canvas = shown.canvas, projection = ProjectionFor(*canvas);
@@ -266,5 +266,11 @@ void DrawLayers(int from, int to) {
 }
 }
 
-void ScreenRender::Draw() { DrawLayers(-1, 1); }
-void ScreenRender::DrawGround() { DrawLayers(-2, -2); }
+static bool isCollected = false;                         // by the first of the two calls in a frame
+
+void ScreenRender::DrawGround() {
+    DrawLayers(Shown::Collect(), -2, -2);
+    isCollected = true;
+}
+
+void ScreenRender::Draw() { DrawLayers(std::exchange(isCollected, false) ? Shown::Last() : Shown::Collect(), -1, 1); }

@@ -1,5 +1,6 @@
 #include "engine/ui/Shown.h"
 
+#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 
 static Rect2 Common(const Rect2& a, const Rect2& b) {
@@ -46,16 +47,33 @@ static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
     for (int i = 0; i < node.ChildCount(); i++) Collect(node.Child(i), shown, all);
 }
 
-const std::vector<Shown>& Shown::Collect() {
+static std::vector<Shown>& All() {
     static std::vector<Shown> all;
+    return all;
+}
+
+const std::vector<Shown>& Shown::Last() { return All(); }
+
+// Most of the signs on a map are far away. What stands on a canvas lies within some steps of it.
+static bool IsNear(const Node& node, const Frustum& seen) {
+    const float reach = 6 * std::max(1.f, node.Scale().x);
+    const Vec3 at = node.Position(), around{reach, reach, reach};
+    return seen.Touches({at - around, at + around});
+}
+
+const std::vector<Shown>& Shown::Collect() {
+    std::vector<Shown>& all = All();
     all.clear();
+    const Camera* camera = Camera::Main();
+    const std::optional<Frustum> seen = camera ? std::optional(camera->Seen()) : std::nullopt;
     for (Canvas* canvas : Canvas::All()) {
         Node& node = canvas->GetNode();
         if (node.Parent() && Canvas::Of(*node.Parent())) continue;
+        if (!canvas->isScreen && (!seen || !IsNear(node, *seen))) continue;
         Shown top{&node, canvas, 1, true, NoMask, 0, canvas->order, 0};
         if (!canvas->isScreen) {
             top.layer = canvas->order < 0 ? -2 : -1;
-            top.nearness = -Screen::Depth(node);
+            top.nearness = -Dot(node.Position() - camera->GetNode().Position(), camera->GetNode().Forward());
         }
         ::Collect(node, top, all);
     }

@@ -51,6 +51,7 @@ static void Apply(Node& above, const TextLine& line, Node& home) {
 
 Node& Sample::Show(const State& state) const {
     StandInForToggleHelper();
+    const struct All { ~All() { Template::KeepOnly({}); } } all;
     Template::KeepOnly({"Image", "RawImage", "Label", "Row", "Column", "Grid", "Button", "Toggle", "ToggleGroup", "ToggleHelper", "Slider", "Input", "Scroll", "Mask",
                         "CanvasGroup", "Canvas", "Particles", "TweenAnimation"});
     const auto source = Template::Load(panel);
@@ -59,7 +60,6 @@ Node& Sample::Show(const State& state) const {
     for (const TextLine& line : state.changes) Apply(node, line, node);
     node.SetActive(false);                               // once more: what hangs on a control's state looks again
     node.SetActive(true);
-    Template::KeepOnly({});
     Layout::UpdateAll();
     return node;
 }
