@@ -77,8 +77,8 @@ void Unlock::OnUnlock() {
     DataContral::Player->SetEventNum(SaveKey(), Built);
     RefreshState();
     if (unlockTra) {
-        unlockTra->SetLocalScale({1, 1, 0});
-        Tweens::ScaleAxis(*unlockTra, 2, 1, 0.5f).SetEase(Ease::OutBack);
+        unlockTra->SetLocalScale({1, 0, 1});
+        Tweens::ScaleAxis(*unlockTra, 1, 1, 0.5f).SetEase(Ease::OutBack);
     }
     if (MainPlayer* const hero = Hero()) hero->TriggerExit();
     EvtDispatcher::Trigger(Events::OnBuildUnlock, int(BuildType));
