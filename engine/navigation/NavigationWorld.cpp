@@ -214,6 +214,24 @@ bool Navigation::Sample(Vec3 near, float maxDistance, uint32_t mask, Vec3& found
     return true;
 }
 
+// Straight there, where a way over polygons would lead across the middle of their edges. A ray that runs along an edge gets
+// lost, but not the one a finger beside it.
+static bool IsWayFree(NavMesh& mesh, Vec3 from, Vec3 to, const dtQueryFilter& filter) {
+    constexpr int most = 128;
+    const Vec3 beside = Cross(Vec3::Up(), (to - from).Flat().Normalised()) * 0.02f;
+    for (const float side : {0.f, 1.f, -1.f}) {
+        const Vec3 start = from + beside * side, goal = to + beside * side;
+        Vec3 onMesh;
+        const dtPolyRef first = mesh.Nearest(start, {0.05f, 0.5f, 0.05f}, filter.getIncludeFlags(), onMesh);
+        dtPolyRef polygons[most];
+        float reached = 0, wall[3];
+        int count = 0;
+        if (first) mesh.Query().raycast(first, &onMesh.x, &goal.x, &filter, &reached, wall, polygons, &count, most);
+        if (reached > 1 && count < most) return true;
+    }
+    return false;
+}
+
 bool Navigation::FindPath(Vec3 from, Vec3 to, uint32_t mask, NavPath& path) {
     constexpr int most = 256;
     path.status = NavPath::Invalid;
@@ -225,6 +243,11 @@ bool Navigation::FindPath(Vec3 from, Vec3 to, uint32_t mask, NavPath& path) {
     const dtQueryFilter filter = FilterFor(mask);
     dtPolyRef polygons[most];
     int count = 0, corners = 0;
+    if (IsWayFree(mesh, start, goal, filter)) {
+        path.status = NavPath::Complete;
+        path.corners = {start, goal};
+        return true;
+    }
     mesh.Query().findPath(first, last, &start.x, &goal.x, &filter, polygons, &count, most);
     if (count == 0) return false;
     path.status = polygons[count - 1] == last ? NavPath::Complete : NavPath::Partial;

@@ -1,0 +1,53 @@
+// The pieces of the map as they are walked on.
+#include "engine/navigation/Navigation.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/resources/Files.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/EnemySpawnArea.h"
+#include "game/world/Unlock.h"
+#include "tests/core/CoreTest.h"
+
+class MapTest : public CoreTest {
+protected:
+    MapTest() {
+        Template::SkipUnknownComponents(true);
+        for (const char* piece : {"terrain", "zone-01", "zone-02", "zone-03", "zone-04", "zone-05", "zone-06"})
+            Instantiate(*Template::Load("maps/" + std::string(piece)));
+    }
+    const TemplateRef scene = Template::Parse(*Files::Read("scenes/Play.tree"), "Play");
+};
+
+static float Length(const NavPath& path) {
+    float length = 0;
+    for (size_t i = 1; i < path.corners.size(); i++) length += Distance(path.corners[i - 1], path.corners[i]);
+    return length;
+}
+
+TEST_F(MapTest, EveryCircleAndBuildingCanBeWalkedTo) {
+    const Vec3 start{0, 0, -12};
+    std::vector<Node*> places;
+    for (EnemySpawnArea* each : scene->Prototype().GetAllInChildren<EnemySpawnArea>()) places.push_back(&each->GetNode());
+    for (Unlock* each : scene->Prototype().GetAllInChildren<Unlock>()) places.push_back(&each->GetNode());
+    for (const Node* place : places) {
+        NavPath path;
+        const Vec3 to = place->Position();
+        ASSERT_TRUE(Navigation::FindPath(start, to, Areas::All, path)) << place->name;
+        EXPECT_EQ(path.status, NavPath::Complete) << place->name << " at " << to.x << ", " << to.z;
+        EXPECT_LT(Distance(path.corners.back().XZ(), to.XZ()), 0.5f) << place->name;
+        EXPECT_LT(Length(path), 2.2f * Distance(start, to) + 12) << place->name << ": a long way round";
+    }
+}
+
+TEST_F(MapTest, GatesAreSeamless) {
+    for (const Vec3 gate : {Vec3{34, 0, 0}, Vec3{-34, 0, 0}, Vec3{18, 0, 32}, Vec3{-18, 0, 32}, Vec3{16, 0, 92}, Vec3{-16, 0, 92}}) {
+        const Vec3 way = std::abs(gate.x) > 20 ? Vec3{gate.x > 0 ? 1.f : -1.f, 0, 0} : Vec3{0, 0, 1};
+        for (float at = -5; at < 5; at += 0.1f) {
+            NavPath path;
+            const Vec3 from = gate + way * at, to = gate + way * 6;
+            ASSERT_TRUE(Navigation::FindPath(from, to, Areas::All, path));
+            EXPECT_LT(Distance(path.corners.front(), from), 0.15f) << gate.x << ", " << gate.z << " at " << at;
+            EXPECT_NEAR(Length(path), Distance(from, to), 0.3f) << gate.x << ", " << gate.z << " at " << at;
+        }
+    }
+}
