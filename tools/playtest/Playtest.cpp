@@ -75,7 +75,10 @@ void CheckReach(const std::string& place, Vec2 point) {
 Playtest::Playtest(Options given) : options(std::move(given)) {
     if (!options.save.empty()) Device::SetDataFolder(options.save);
     Time::SetCalendar(options.calendar, LocalOffset);
-    logSink = Log::AddSink([this](LogLevel, std::string_view line) { log.emplace_back(line); });
+    logSink = Log::AddSink([this](LogLevel level, std::string_view line) {
+        log.emplace_back(line);
+        if (level == LogLevel::Error) options.errors++;
+    });
     if (options.showsWindow && !Render::Open(int(Device::PortraitSize().x), int(Device::PortraitSize().y), false)) Fail("there is no display");
 }
 
@@ -116,8 +119,11 @@ void Playtest::Do(const std::string& line) {
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
-    else if (command == "print") need(1), std::cout << line.substr(6) << " = " << Read(rest) << std::endl;
-    else if (command == "expect") need(3), Expect(rest);
+    else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
+    else if (std::string found; command == "expect") {
+        need(3);
+        if (!Holds(rest, found)) Fail("it is " + found);
+    }
     else Fail("unknown command " + command);
 }
 
@@ -137,9 +143,18 @@ Node* Playtest::Find(const std::string& path) {
     return found;
 }
 
-std::string Playtest::Read(const Words& words) {
+// What is shown of a node and below it, with its texts.
+static std::string Tree(const Node& node, const std::string& indent = "\n") {
+    const Label* label = node.Get<Label>();
+    std::string text = indent + node.name + (label ? ": \"" + label->Text() + "\"" : "");
+    for (int i = 0; i < node.ChildCount(); i++) if (node.Child(i).IsActiveSelf()) text += Tree(node.Child(i), indent + "  ");
+    return text;
+}
+
+std::string Playtest::Read(const Words& words) const {
     const std::string& what = words[0];
     if (words.size() == 1) {
+        if (what == "errors") return std::to_string(options.errors);
         if (const auto value = GameValue(what)) return *value;
         Fail("there is no value " + what);
     }
@@ -149,6 +164,7 @@ std::string Playtest::Read(const Words& words) {
         return node && node->IsActive() ? "yes" : "no";
     }
     Node& node = Need(path);
+    if (what == "tree") return Tree(node);
     if (what == "text") {
         const Label* label = node.GetInChildren<Label>(false);
         if (!label) Fail(path + " shows no text");
@@ -166,20 +182,15 @@ std::string Playtest::Read(const Words& words) {
     Fail("unknown value " + what);
 }
 
-static bool Holds(const std::vector<std::string>& words, std::string& found) {
+bool Playtest::Holds(const Words& words, std::string& found) const {
     constexpr std::string_view relations[] = {"is", "has", "above", "below"};
     const std::string &relation = words[words.size() - 2], wanted = Plain(words.back());
     if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations)) Fail("compare with is, has, above or below");
-    found = Playtest::Read({words.begin(), words.end() - 2});
+    found = Read({words.begin(), words.end() - 2});
     if (relation == "is") return found == wanted;
     if (relation == "has") return found.find(wanted) != std::string::npos;
     const double value = std::strtod(found.c_str(), nullptr);
     return relation == "above" ? value > Number(wanted) : value < Number(wanted);
-}
-
-void Playtest::Expect(const Words& words) const {
-    std::string found;
-    if (!Holds(words, found)) Fail("it is " + found);
 }
 
 void Playtest::Wait(const Words& given) {

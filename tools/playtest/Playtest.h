@@ -15,6 +15,7 @@ public:
         int64_t calendar = 1767571200;                   // UTC; in the game it is 2026-01-05 08:00
         int rate = 90;                                   // frames a second
         bool showsWindow = false;
+        int errors = 0;                                  // logged before a restart
     };
     // Only prepares the ground: the game is started by the caller.
     explicit Playtest(Options options);
@@ -26,7 +27,7 @@ public:
     Options Here() const;                                // to go on in another process
 
     static Node* Find(const std::string& path);          // an active one if there is any
-    static std::string Read(const std::vector<std::string>& words);          // a value, see README.md
+    std::string Read(const std::vector<std::string>& words) const;           // a value, see README.md
 
 private:
     using Words = std::vector<std::string>;
@@ -37,7 +38,7 @@ private:
     void Walk(const Words& words);
     void SetClock(const Words& words);
     void Save(const std::string& picture);
-    void Expect(const Words& words) const;
+    bool Holds(const Words& words, std::string& found) const;                // "VALUE is X"; found: the value
 
     Options options;
     double played = 0;

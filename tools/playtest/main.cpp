@@ -19,7 +19,6 @@ struct Run {
     int from = 0;                                        // lines that another process has done
     bool isTemporary = true, showsLog = false;
     double played = 0;
-    int errors = 0;
 };
 
 Run ReadArguments(int count, char** arguments) {
@@ -39,7 +38,7 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--from") run.from = std::stoi(value());            // these: from before a restart
         else if (name == "--at") run.options.calendar = std::stoll(value());
         else if (name == "--played") run.played = std::stod(value());
-        else if (name == "--errors") run.errors = std::stoi(value());
+        else if (name == "--errors") run.options.errors = std::stoi(value());
         else if (name == "--temporary") run.isTemporary = true;
         else if (name.starts_with("--")) throw ArgumentError("unknown option " + name);
         else run.script = name;
@@ -50,10 +49,10 @@ Run ReadArguments(int count, char** arguments) {
 }
 
 // A new process with the same save, as when a player closes the game and opens it again.
-[[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played, int errors) {
+[[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
                                    "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played),
-                                   "--errors", std::to_string(errors), run.script};
+                                   "--errors", std::to_string(here.errors), run.script};
     if (run.isTemporary) words.push_back("--temporary");
     if (run.showsLog) words.push_back("--log");
     if (here.showsWindow) words.push_back("--window");
@@ -70,9 +69,8 @@ int Play(const Run& run) {
     if (!file) throw ArgumentError(run.script + ": no such script");
     Log::SetConsole(run.showsLog);
     Random().Seed(uint64_t(run.from) + 1);
-    int errors = run.errors;
-    Log::AddSink([&](LogLevel level, std::string_view text) {
-        if (level == LogLevel::Error && errors++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
+    Log::AddSink([&, shown = 0](LogLevel level, std::string_view text) mutable {
+        if (level == LogLevel::Error && shown++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
 
     Playtest::Options here = run.options;
@@ -96,9 +94,9 @@ int Play(const Run& run) {
         Frame::Quit();
     }
     if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
-    else if (startsAgain) StartAgain(run, here, number, played, errors);
+    else if (startsAgain) StartAgain(run, here, number, played);
     if (run.isTemporary) std::filesystem::remove_all(here.save);
-    std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, errors);
+    std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, here.errors);
     return reason.empty() ? 0 : 1;
 }
 }
