@@ -309,7 +309,6 @@ void Node::SetLocalRotation(Quat rotation) {
 
 void Node::SetLocalScale(Vec3 scale) {
     localScale = scale;
-    if (parent && parent->rect) parent->rect->MarkArrangement();
     MarkMoved();
 }
 

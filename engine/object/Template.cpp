@@ -198,7 +198,10 @@ private:
             const auto number = [&](size_t at, float otherwise = 0) { return at < words.size() ? float(Value{words[at], where}.Number()) : otherwise; };
             if (words[0] == "at") node.SetLocalPosition({number(1), number(2), number(3)});
             else if (words[0] == "turn") node.SetLocalDegrees(words.size() > 2 ? Vec3{number(1), number(2), number(3)} : Vec3{0, 0, number(1)});
-            else if (words[0] == "scale") node.SetLocalScale({number(1), number(2, number(1)), number(3, words.size() == 2 ? number(1) : 1)});
+            else if (words[0] == "scale") {
+                node.SetLocalScale({number(1), number(2, number(1)), number(3, words.size() == 2 ? number(1) : 1)});
+                if (node.rect) node.rect->covered = {node.localScale.x, node.localScale.y};
+            }
             else node.MakeRect().Place(words, i == 0, phrases.size() == 1, where);
         }
     }

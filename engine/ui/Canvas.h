@@ -51,7 +51,7 @@ class Mask : public Component { COMPONENT(Mask, Component) };
 
 class Layout {
 public:
-    static void RebuildNow(Node& node);                  // this one and everything below it
+    static void RebuildNow(Node& node);                  // this one and everything below it; its children's scales count from now on
     static void UpdateAll();                             // what has changed, as before each drawing
 
 private:

@@ -45,7 +45,7 @@ float Layout::ContentWidth(const Node& node) {
         float width = lines.Gaps(lines.Line(i));
         for (const Node* child : lines.Line(i)) {
             const Rect& rect = *child->GetRect();
-            if (rect.across != Rect::Sizing::Share) width += child->LocalScale().x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.sizeDelta.x);
+            if (rect.across != Rect::Sizing::Share) width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.sizeDelta.x);
         }
         widest = std::max(widest, width);
     }
@@ -64,7 +64,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         for (const Node* child : line) {
             const Rect& rect = *child->GetRect();
             const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.across == Rect::Sizing::Share ? 0 : rect.sizeDelta.x;
-            left -= own * child->LocalScale().x, sharing += rect.across == Rect::Sizing::Share;
+            left -= own * rect.covered.x, sharing += rect.across == Rect::Sizing::Share;
             sizes.push_back({own, 0});
         }
         for (size_t k = 0; k < line.size(); k++) {
@@ -86,7 +86,7 @@ float Layout::ContentHeight(const Node& node, float width) {
     for (size_t i = 0; i < lines.Count(); i++) {
         float highest = 0;
         for (size_t k = i * lines.perLine; k < std::min(sizes.size(), (i + 1) * lines.perLine); k++)
-            highest = std::max(highest, sizes[k].y * lines.children[k]->LocalScale().y);
+            highest = std::max(highest, sizes[k].y * lines.children[k]->GetRect()->covered.y);
         height += highest;
     }
     return height;
@@ -104,7 +104,7 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
     if (lines.children.empty()) return;
     const LayoutGroup& group = *lines.group;
     const std::vector<Vec2> sizes = ChildSizes(node, room.x);
-    const auto covered = [&](size_t i) { return sizes[i] * Vec2{lines.children[i]->LocalScale().x, lines.children[i]->LocalScale().y}; };
+    const auto covered = [&](size_t i) { return sizes[i] * lines.children[i]->GetRect()->covered; };
     const size_t count = lines.Count();
     std::vector<Vec2> lineSizes(count);
     float total = lines.Gaps();
@@ -167,6 +167,8 @@ void Layout::PlaceKnob(const Slider& slider) {                               // 
 void Layout::RebuildNow(Node& node) {
     if (!node.GetRect()) return;
     Screen::FitRoots();
+    for (int i = 0; i < node.ChildCount(); i++)
+        if (Rect* rect = node.Child(i).GetRect()) rect->covered = {node.Child(i).LocalScale().x, node.Child(i).LocalScale().y};
     node.ForEachBelow([](Node& each) { if (each.GetRect()) each.GetRect()->needsArrangement = true; });
     Node* top = &node;                                   // what lies above may decide how large it is
     for (; top->Parent() && top->Parent()->GetRect(); top = top->Parent()) top->Parent()->GetRect()->needsArrangement = true;

@@ -82,7 +82,7 @@ void Rect::MarkArrangement() {
 
 void Rect::TakePlace(const Rect& o) {
     anchorMin = o.anchorMin, anchorMax = o.anchorMax, pivot = o.pivot, anchoredPosition = o.anchoredPosition, sizeDelta = o.sizeDelta;
-    depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped;
+    depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, covered = o.covered;
 }
 
 void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {

@@ -43,6 +43,9 @@ public:
     enum class Sizing : unsigned char { Fixed, Fit, Share };
     Sizing across = Sizing::Fixed, down = Sizing::Fixed;
     bool isGrouped = false;                              // the group around it finds its place
+    // The scale that the group around it counts with: its template's, or what it was when Layout::RebuildNow was called for the
+    // group. So a button that shrinks under the finger pushes nobody around.
+    Vec2 covered{1, 1};
     // A place on a screen that stands in the world counts in units of 6 mm; the root of the screens stands in no world.
     static constexpr float WorldUnit = 0.006f;
     bool isScreenRoot = false;

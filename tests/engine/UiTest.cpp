@@ -86,9 +86,13 @@ TEST(Layout, PlacesWhatIsHeldByEdgesAndWhatStandsInGroups) {
     Layout::UpdateAll();
     EXPECT_EQ(p.Place("Row/B"), "440 20 80 60");
     EXPECT_EQ(p.Place("Column"), "494 2264 92 76");                          // it grows away from the edge that holds it
+    p.panel.Get("Row/C").SetLocalScale({0.2f, 0.2f, 1});                     // pressed: nobody else moves
     Destroy(p.panel.Get("Row/Hidden"));
     Frame::Run(0.01f);
     EXPECT_EQ(p.Place("Row/B"), "130 20 390 60");
+    p.panel.Get("Row/C").SetLocalScale({0, 0, 1});                           // folded away
+    Layout::RebuildNow(p.panel.Get("Row"));
+    EXPECT_EQ(p.Place("Row/B"), "130 20 440 60");
 }
 
 TEST(Layout, FollowsTextsAndTheWindow) {
