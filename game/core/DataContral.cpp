@@ -15,7 +15,6 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
-#include "game/guidance/TempAbilityModel.h"
 #include "game/online/CloudSaveSnapshot.h"
 #include "game/progression/PASystem.h"
 #include "game/tower/TowerModel.h"
@@ -187,7 +186,6 @@ void DataContral::SaveData() {
     Hub& hub = The();
     if (hub.isLoading) hub.wantsSave = true;
     if (hub.isLoading || hub.saveBatchDepth > 0 || hub.isSaveBlocked || !hub.playerData || !hub.gameData) return;
-    if (hub.player) hub.player->World().TempAbilities->PrepareForSave();
     PutRecord(*hub.store, "PlayerInfo", *hub.playerData);
     PutRecord(*hub.store, "GameInfo", *hub.gameData);
     hub.store->Write();

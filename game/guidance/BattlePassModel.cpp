@@ -1,3 +1,15 @@
 #include "game/guidance/BattlePassModel.h"
 
-BattlePassModel::BattlePassModel(BattlePassInfo& info, WorldModel& world) : info(info), owner(world) {}
+#include "game/core/DataContral.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/BattlePassInfo.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/progression/ExpItemModel.h"
+
+BattlePassModel::BattlePassModel(BattlePassInfo& info, WorldModel& world)
+    : RewardTrack({"战令", "等级", RedPointNames::BattlePass, Events::OnBattlePassStateChanged, [&world] { return world.Exp->Rank() + 1; }},
+                  DataContral::ExcleData().m_BattlePassRewardData, info.ClaimedNormalLevels, info.ClaimedAdvertisementLevels, world) {
+    EvtDispatcher::AddListener(Events::OnPlayerExpUP, Bind<&RewardTrack::RefreshProgress>(this));
+}

@@ -1,16 +1,11 @@
 // The battle pass: rewards for the player's levels.
 #pragma once
 
-#include "engine/object/Ref.h"
+#include "game/guidance/RewardTrack.h"
 
-class WorldModel;
 struct BattlePassInfo;
 
-class BattlePassModel : public Object {
+class BattlePassModel : public RewardTrack {
 public:
     BattlePassModel(BattlePassInfo& info, WorldModel& world);
-
-private:
-    BattlePassInfo& info;
-    WorldModel& owner;
 };

@@ -2,16 +2,28 @@
 #pragma once
 
 #include "engine/object/Ref.h"
+#include "game/core/GameTypes.h"
 
+#include <string>
+
+class WorldModel;
 struct DungeonData;
 struct DungeonInfo;
 
 class DungeonModel : public Object {
 public:
-    virtual void Init(DungeonInfo& info, int index);
+    DungeonModel(DungeonInfo& info, WorldModel& world, const DungeonData& data);             // begins a new day where there is one
+    virtual std::string ProgressText() const;
+    virtual bool IsOpen() const { return true; }
+
+    const DungeonData& Data() const { return data; }
+    CurrencyType Currency() const;                       // the ticket
+    int CurrentCurrencyNum() const;                      // whole tickets
 
 protected:
-    int Index = 0;
-    DungeonInfo* Info = nullptr;
-    const DungeonData* Data = nullptr;
+    WorldModel& World() const { return world; }
+
+private:
+    WorldModel& world;
+    const DungeonData& data;
 };

@@ -5,7 +5,7 @@
 #include "game/core/save/OtherInfo.h"
 #include "game/guidance/TempAbilityModel.h"
 
-bool OtherModel::IsAutoAttackActive() const { return DataContral::CurrentWorld().TempAbilities->HasAbility("AutoAttack"); }
+bool OtherModel::IsAutoAttackActive() const { return DataContral::CurrentWorld().TempAbilities->HasAbility(TempAbility::AutoAttackKey); }
 bool OtherModel::CanClaimFreeAutoAttack() const { return !IsAutoAttackActive() && !info->HasClaimedFreeAutoAttack; }
 bool OtherModel::CanClaimAutoAttackAD() const { return !IsAutoAttackActive() && info->HasClaimedFreeAutoAttack && !autoAttackADPending; }
 
@@ -20,4 +20,4 @@ bool OtherModel::ClaimFreeAutoAttack() {
     }
 }
 
-bool OtherModel::AddAbility() { throw NotSupported("自动攻击能力尚未实现。"); }
+bool OtherModel::AddAbility() { return DataContral::CurrentWorld().TempAbilities->AddAbility(TempAbility::AutoAttack()); }

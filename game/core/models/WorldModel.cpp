@@ -64,7 +64,7 @@ void WorldModel::InitData() {
     Friend = Build<FriendModel>(info->FriendInfo);
     Weapon = Build<WeaponModel>(info->WeaponInfo);
     info->EnsureTowerData(tables.m_DungeonData.empty() ? nullptr : &tables.m_DungeonData.front());
-    Tower = Build<TowerModel>(info->NewTowerInfo, *this, 0);
+    Tower = std::make_unique<TowerModel>(info->NewTowerInfo, *this, tables.m_DungeonData.front());
     Dungeons = {Tower.get()};
     SceneBox = Build<SceneBoxModel>(info->SceneBoxInfo, *this);
     EnemyCollection = Build<EnemyCollectionModel>(info->EnemyCollectionInfo, *this);

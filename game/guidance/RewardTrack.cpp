@@ -1,0 +1,75 @@
+#include "game/guidance/RewardTrack.h"
+
+#include "engine/base/Errors.h"
+#include "game/core/DataContral.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/guidance/RedPointTree.h"
+#include "game/progression/RewardBundle.h"
+
+#include <set>
+
+void RewardTrack::Init() {
+    const std::string failed = kind.name + "初始化失败：";
+    if (steps.empty()) throw InvalidOperation(failed + "奖励表不能为空。");
+    std::set<int> levels;
+    for (size_t i = 0; i < steps.size(); i++) {
+        const Step& step = steps[i];
+        if (step.LV <= 0 || !levels.insert(step.LV).second)
+            throw InvalidOperation(failed + "存在空行、非法" + kind.step + "或重复" + kind.step + "，索引:" + std::to_string(i));
+        for (const auto& [track, reward] : {std::pair("普通", step.Normal), std::pair("广告", step.Advertisement)})
+            if (const std::string problem = RewardBundle::Problem(reward); !problem.empty())
+                throw InvalidOperation(failed + kind.step + " " + std::to_string(step.LV) + " 的" + track + "奖励配置无效。" + problem);
+    }
+    std::ranges::sort(steps, {}, &Step::LV);
+    RefreshRedPoint();
+}
+
+bool RewardTrack::Has(const Claimed& claimed, int level) { return std::ranges::count(claimed, level) > 0; }
+
+const RewardTrack::Step* RewardTrack::Find(int level) const {
+    const auto found = std::ranges::find(steps, level, &Step::LV);
+    return found == steps.end() ? nullptr : &*found;
+}
+
+bool RewardTrack::CanClaim(const Claimed& claimed, int level) const { return Find(level) && IsUnlocked(level) && !Has(claimed, level); }
+
+int RewardTrack::GetFocusLevel() const {
+    int reached = steps.front().LV;
+    for (const Step& step : steps) {
+        if (CanClaimAny(step)) return step.LV;
+        if (IsUnlocked(step.LV)) reached = step.LV;
+    }
+    return reached;
+}
+
+bool RewardTrack::TryClaim(Claimed& claimed, ItemRewardInfo Step::*rewardOf, int level, ItemDisplayInfo& reward) {
+    reward = {};
+    if (!CanClaim(claimed, level)) return false;
+    const ItemRewardInfo& offer = Find(level)->*rewardOf;
+    RewardBundle bundle;
+    const bool isDone = bundle.Add(offer) && DataContral::CommitSaveBatch([&] {
+        claimed.push_back(level);                        // before the grant: whoever hears of it can't claim again
+        try {
+            if (bundle.TryGrant(world)) return true;
+        } catch (...) {
+            claimed.pop_back();
+            throw;
+        }
+        claimed.pop_back();
+        return false;
+    });
+    if (!isDone) return false;
+    reward = RewardBundle::Display(offer);
+    RefreshRedPoint();
+    EvtDispatcher::Trigger(kind.changed, level);
+    return true;
+}
+
+void RewardTrack::RefreshRedPoint() const {
+    RedPointTree::Inst().SetRedPointCnt(kind.redPoint, std::ranges::any_of(steps, [this](const Step& step) { return CanClaimAny(step); }));
+}
+
+void RewardTrack::RefreshProgress() {
+    RefreshRedPoint();
+    EvtDispatcher::Trigger(kind.changed);
+}
