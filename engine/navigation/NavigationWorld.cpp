@@ -63,9 +63,11 @@ NavMesh& NavigationWorld::Mesh() {
     return mesh;
 }
 
+// Only when they stand still again: what grows or sinks would renew the mesh in every frame.
 void NavigationWorld::FollowMoved() {
     for (Part& part : parts) {
-        if (!part.isPlaced || part.moves == part.component->GetNode().Moves()) continue;
+        const uint32_t moves = part.component->GetNode().Moves();
+        if (!part.isPlaced || part.moves == moves || std::exchange(part.lastMoves, moves) != moves) continue;
         const auto* obstacle = dynamic_cast<const NavObstacle*>(part.component);
         if (!obstacle || !obstacle->fixed) Place(part);
     }

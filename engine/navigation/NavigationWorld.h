@@ -25,7 +25,12 @@ public:
     void Step(float seconds);
 
 private:
-    struct Part { const Component* component; Footprint place; uint32_t moves = 0; bool isPlaced = false; };
+    struct Part {
+        const Component* component;
+        Footprint place;
+        uint32_t moves = 0, lastMoves = 0;               // of its node: when it was placed, and in the last step
+        bool isPlaced = false;
+    };
 
     NavigationWorld();
     void Place(Part& part);

@@ -61,6 +61,12 @@ TEST(Navigation, FindsWaysAroundHousesAndThroughOpenGates) {
     land.fence.Get<NavObstacle>()->SetEnabled(false);
     EXPECT_TRUE(Navigation::FindPath({20, 0, 0}, {60, 0, 0}, Areas::All, path));
     EXPECT_EQ(path.status, NavPath::Complete);
+    land.fence.Get<NavObstacle>()->SetEnabled(true);
+    Navigation::Rebuild();
+    land.fence.SetPosition({32, 0, 40});                 // carried away
+    for (int i = 0; i < 3; i++) Frame::Run(0.01f);
+    EXPECT_TRUE(Navigation::FindPath({20, 0, 0}, {60, 0, 0}, Areas::All, path));
+    EXPECT_EQ(path.status, NavPath::Complete);
     EXPECT_FALSE(Navigation::FindPath({20, 0, 0}, {60, 0, 0}, Areas::Area(0), path));
     EXPECT_FALSE(Navigation::FindPath({20, 0, 0}, {10000, 0, 0}, Areas::All, path));
 }
