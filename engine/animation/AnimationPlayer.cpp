@@ -252,6 +252,14 @@ void AnimationPlayer::Advance(float seconds, std::vector<Due>& due) {
     }
 }
 
+// A list that is needed for a moment, again and again: its memory is kept, also when one is wanted inside another.
+template <class T>
+struct Borrowed : std::vector<T> {
+    Borrowed() : std::vector<T>(std::exchange(Spare(), {})) {}
+    ~Borrowed() { this->clear(); Spare() = std::move(*this); }
+    static std::vector<T>& Spare() { static std::vector<T> spare; return spare; }
+};
+
 // What is told may stop clips, play others, or destroy everything here.
 void AnimationPlayer::Tell(std::vector<Due>& due) {
     const Ref<AnimationPlayer> self = this;
@@ -261,7 +269,7 @@ void AnimationPlayer::Tell(std::vector<Due>& due) {
             Guarded("AnimationPlayer", [&] { each.callback(); });
             continue;
         }
-        std::vector<Ref<Component>> listeners;
+        Borrowed<Ref<Component>> listeners;
         const auto listen = [&](const Node& node) { for (const auto& component : node.Components()) listeners.push_back(component.get()); };
         listen(GetNode());
         for (const int part : each.state->parts) {
@@ -277,7 +285,7 @@ void AnimationPlayer::Tell(std::vector<Due>& due) {
 }
 
 void AnimationPlayer::Evaluate(float seconds) {
-    std::vector<Due> due;
+    Borrowed<Due> due;
     if (seconds > 0) Advance(seconds, due);
     Pose();
     if (!due.empty()) Tell(due);
