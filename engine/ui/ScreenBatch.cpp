@@ -46,12 +46,14 @@ void main() {
     int look = int(vKind.y + 0.5);
     vec4 tint = vec4(vColour.rgb * vColour.a, vColour.a);
     result = tint;
-    if (look < 3) {
+    if (look != 3) {
         vec4 read = Read(int(vKind.x + 0.5), right, up);
-        if (look == 2) {
+        if (look == 2 || look == 4) {
             float texels = sqrt(abs(right.x * up.y - right.y * up.x)) * 2048.0;      // that one pixel covers
-            float distance = (read.r - vKind.z / 255.0) * 2.0 * vKind.w;
-            result = tint * clamp(distance / max(texels, 0.0001) + 0.5, 0.0, 1.0);
+            float sharpness = 2.0 * vKind.w / max(texels, 0.0001);
+            float covered = clamp((read.r - vKind.z / 255.0) * sharpness + 0.5, 0.0, 1.0);
+            if (look == 4) covered -= clamp((read.r - 0.5) * sharpness + 0.5, 0.0, 1.0);
+            result = tint * covered;
         } else {
             if (look == 1) read.rgb = vec3(dot(read.rgb, vec3(0.3, 0.59, 0.11)));
             result = read * tint;
@@ -110,7 +112,7 @@ ScreenBatch::Page& ScreenBatch::PageOf(const GlyphPage& page) {
     return letterPages.emplace_back(Page{&page, page.weak_from_this(), std::make_unique<Texture>(Pixels::Mask, page.width, page.height)});
 }
 
-void ScreenBatch::SetLetters(const GlyphPage& page, int padding) {
+void ScreenBatch::SetLetters(const GlyphPage& page, int padding, Look wanted) {
     Page& known = PageOf(page);
     if (known.version != page.version) {                 // letters come in rows, from above
         const int end = known.version == 0 ? page.height : std::min(page.height, page.y + page.rowHeight);
@@ -118,7 +120,7 @@ void ScreenBatch::SetLetters(const GlyphPage& page, int padding) {
         known.version = page.version, known.row = page.y;
     }
     letterReach = uint8_t(padding);
-    SetSource(known.texture.get(), Look::Letter);
+    SetSource(known.texture.get(), wanted);
 }
 
 void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {

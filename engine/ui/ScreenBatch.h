@@ -18,7 +18,7 @@ struct ScreenPlane {
 class ScreenBatch {
 public:
     enum class Effect { None, Focus, Shine };
-    enum class Look : uint8_t { Picture, Grey, Letter, Plain };
+    enum class Look : uint8_t { Picture, Grey, Letter, Plain, Rim };         // Rim: of a letter, without its face
     struct Corner { Vec2 at, uv; };
 
     void Begin(Vec2 windowPixels, bool isOnGround = false);                  // then whatever stands before it hides it
@@ -28,7 +28,7 @@ public:
     void SetEffect(Effect effect, Vec4 values = {}, const Rect2& pixels = {});
     void SetPicture(const Texture& texture, Look look = Look::Picture) { SetSource(&texture, look); }
     void SetPlain() { SetSource(nullptr, Look::Plain); }
-    void SetLetters(const GlyphPage& page, int padding);
+    void SetLetters(const GlyphPage& page, int padding, Look look = Look::Letter);
     void SetEdge(float edge) { letterEdge = uint8_t(std::clamp(edge, 0.f, 1.f) * 255 + 0.5f); }      // of the letters: 0.5 is their own
 
     // Their place is on the node, their uv on the texture. Convex.

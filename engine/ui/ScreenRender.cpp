@@ -164,6 +164,7 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const float w = area.w - label.pad.Across(), h = area.h - label.pad.Down();
     const float k = text.width > 0 ? std::min(1.f, std::max(w / text.width, SmallestText / size)) : 1;     // what is too wide gets smaller, within reason
     FontAsset& font = label.Font();
+    const bool isFading = label.colour.a * alpha < 0.99f;                    // then nothing may shine through the face
     enum { Drop, Outline, Face };                        // one after the other, so that no outline covers a neighbour's face
     for (int pass = outline <= 0 ? Face : drop <= 0 ? Outline : Drop; pass <= Face; pass++) {
         float y = area.y + area.h - label.pad.top - Begin(label.align, "top", "bottom", h, text.height * k);
@@ -178,7 +179,8 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
                 if (glyph && glyph->page >= 0) {
                     Colour colour = pass != Face ? label.outlineColour : letter.hasColour ? letter.colour : label.colour;
                     colour.a *= alpha * (pass != Face || letter.hasColour ? Clamp01(label.colour.a) : 1);
-                    batch.SetLetters(*owner->pages[glyph->page], owner->padding);
+                    if (pass == Drop && isFading) colour.a *= colour.a * 0.5f;
+                    batch.SetLetters(*owner->pages[glyph->page], owner->padding, pass == Outline && isFading ? ScreenBatch::Look::Rim : ScreenBatch::Look::Letter);
                     const float points = outline / size * float(owner->pointSize);       // the outline's width on the atlas
                     batch.SetEdge(pass == Face ? 0.5f : std::max(0.02f, 0.5f - points / (2 * float(owner->padding))));
                     batch.Add({x + glyph->box.x * em, baseline + glyph->box.y * em, glyph->box.w * em, glyph->box.h * em}, glyph->uv, colour);
