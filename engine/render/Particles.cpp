@@ -85,6 +85,7 @@ void ParticleSystem::Emit() {
     particle.turn = spin != 0 ? Chance().Float(0, 360) : 0;
     particle.spin = spin * (Chance().Unit() < 0.5f ? -1.f : 1.f);
     const Affine& pose = GetNode().World();
+    const bool inWorld = this->inWorld && !GetNode().GetRect();              // on a screen they stay with their node
     if (source) {
         const Vec3 point = source->SurfacePoint(uint32_t(Chance().Int(0, 1 << 24)));
         particle.at = inWorld ? point : pose.Inverse().Point(point);
@@ -99,7 +100,7 @@ void ParticleSystem::OnFrameEnd() {
     const Vec3 fall{0, -gravity * step, 0};
     const bool isTurning = !(orbit == Vec3{});
     const Quat turn = isTurning ? Quat::FromDegrees(orbit * step) : Quat{};
-    const Vec3 centre = inWorld ? GetNode().Position() : Vec3{};
+    const Vec3 centre = inWorld && !GetNode().GetRect() ? GetNode().Position() : Vec3{};
     for (Particle& each : particles) {
         if (isTurning) each.at = centre + turn * (each.at - centre), each.velocity = turn * each.velocity;
         each.age += step;

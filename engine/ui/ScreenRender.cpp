@@ -1,6 +1,7 @@
 #include "engine/ui/ScreenRender.h"
 
 #include "engine/render/Camera.h"
+#include "engine/render/Particles.h"
 #include "engine/render/Render.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
@@ -212,6 +213,23 @@ void DrawParticles(ScreenBatch& batch, Particles& particles, float alpha) {
     }
 }
 
+// The same clouds as in the world, in front of what stands before them in the canvas.
+void DrawCloud(ScreenBatch& batch, const ParticleSystem& system, float alpha) {
+    constexpr float unitsPerMetre = 1 / 0.006f;
+    const SpriteRef drawn = Sprite::Find(system.picture), sprite = drawn ? drawn : Sprite::Find("dot");
+    if (!sprite) return;
+    batch.SetEffect(ScreenBatch::Effect::None);
+    batch.SetPicture(Texture::Page(sprite->page));
+    const Rect2& uv = sprite->uv;
+    system.ForEachShown([&](const ParticleSystem::Shown& each) {
+        const float angle = each.turn * DegreesToRadians, reach = each.size * unitsPerMetre / 2;
+        const Vec2 middle = Vec2{each.at.x, each.at.y} * unitsPerMetre, across = Vec2{std::cos(angle), std::sin(angle)} * reach, up{-across.y, across.x};
+        const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
+                                  {middle + across + up, {uv.x + uv.w, uv.y}}, {middle + across - up, {uv.x + uv.w, uv.y + uv.h}}};
+        batch.Add(corners, each.colour.WithAlpha(each.colour.a * alpha));
+    });
+}
+
 // ---------------------------------------------------------------------------------------------------- the whole
 
 Vec4 Projected(const Mat4& projection, Vec3 p, float w) {
@@ -236,8 +254,10 @@ Mat4 ProjectionFor(const Canvas& canvas) {
 
 void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     const Graphic* parts[4] = {};                        // in this order, however they stand in the template
+    const ParticleSystem* cloud = nullptr;
     bool any = false;
     for (const auto& component : shown.node->Components()) {
+        if (component->IsActive() && component->Type().Is(ParticleSystem::StaticType())) cloud = static_cast<const ParticleSystem*>(component.get()), any = true;
         if (!component->IsActive() || !component->Type().Is(Graphic::StaticType())) continue;
         const ComponentType& type = component->Type();
         const int place = type.Is(Image::StaticType()) ? 0 : type.Is(RawImage::StaticType()) ? 1 : type.Is(Particles::StaticType()) ? 2 : 3;
@@ -250,6 +270,7 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     if (parts[0]) DrawImage(batch, static_cast<const Image&>(*parts[0]), shown.alpha);
     if (parts[1]) DrawRawImage(batch, static_cast<const RawImage&>(*parts[1]), shown.alpha);
     if (parts[2]) DrawParticles(batch, const_cast<Particles&>(static_cast<const Particles&>(*parts[2])), shown.alpha);
+    if (cloud) DrawCloud(batch, *cloud, shown.alpha);
     if (parts[3]) DrawLabel(batch, static_cast<const Label&>(*parts[3]), shown.alpha);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/object/Template.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Graphics.h"
 
 #include <fstream>
 #include <sstream>
@@ -39,6 +40,18 @@ public:
         value.resize(4);
         changed.SetVector(Property(property), {value[0], value[1], value[2], value[3]});
         renderer.SetOverrides(changed, slot);
+    }
+};
+
+// Shows on the screen what a camera sees.
+class Preview : public Component {
+    COMPONENT(Preview, Component, camera, size)
+public:
+    Ref<Camera> camera;
+    Vec2 size{720, 900};
+    void OnStart() override {
+        camera->target = std::make_shared<RenderTexture>("Show", int(size.x), int(size.y));
+        GetNode().Need<RawImage>().texture = camera->target;
     }
 };
 
