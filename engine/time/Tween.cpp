@@ -9,20 +9,25 @@ static std::vector<std::shared_ptr<TweenState>>& Running() {
     return running;
 }
 
+// An error in a callback is its own affair: the movement goes on.
+static void Tell(const Callback<>& callback) {
+    if (callback) Guarded("Tween", [&] { callback(); });
+}
+
 void TweenState::Run(std::shared_ptr<TweenState> state) { Running().push_back(std::move(state)); }
 
 void TweenState::Show(double time) {
     if (!hasBegun) {
         hasBegun = true;
         Begin();
-        started();
+        Tell(started);
     }
     const bool isOver = IsOver(time);
     const int loop = isOver ? std::max(loops - 1, 0) : int(time / seconds);
     float progress = isOver ? 1 : float(time / seconds - loop);
     if (loopKind == Loop::BackAndForth && loop % 2 == 1) progress = 1 - progress;
     Apply(curve ? curve->At(progress) : Eased(ease, progress, overshoot), loop);
-    updated();
+    Tell(updated);
 }
 
 void TweenState::Advance() {
@@ -38,12 +43,16 @@ void TweenState::Advance() {
 void TweenState::Finish() {
     Show(Total());
     if (!std::exchange(isActive, false)) return;
-    completed();
-    ended();
+    Tell(completed);
+    Tell(ended);
 }
 
 void TweenState::End() {
-    if (std::exchange(isActive, false)) ended();
+    if (std::exchange(isActive, false)) Tell(ended);
+}
+
+void TweenState::Stop(bool complete) {
+    Guarded("Tween", [&] { complete && loops >= 0 ? Finish() : End(); });
 }
 
 // ---------------------------------------------------------------------------------------------------- handles
@@ -84,8 +93,7 @@ void Tween::Restart() {
 void Tween::Stop(bool complete) {
     const std::shared_ptr<TweenState> kept = state;      // a callback may drop this handle
     if (!kept || !kept->isActive) return;
-    if (complete && kept->loops >= 0) kept->Finish();
-    else kept->End();
+    kept->Stop(complete);
 }
 
 // ---------------------------------------------------------------------------------------------------- sequences
@@ -125,7 +133,7 @@ struct SequenceState : TweenState {
     void GoForward(float time) {
         for (size_t i = 0; i < items.size() && items[i].at <= time + 1e-5f; i++) {
             if (const Callback<> callback = items[i].callback) {
-                if (items[i].at > shown) callback();
+                if (items[i].at > shown) Tell(callback);
                 continue;
             }
             const std::shared_ptr<TweenState> tween = items[i].tween;
@@ -134,7 +142,7 @@ struct SequenceState : TweenState {
             tween->Show(std::min(own, tween->Total()));
             if (!tween->IsOver(own)) continue;
             items[i].isDone = true;
-            tween->completed();
+            Tell(tween->completed);
         }
     }
 
@@ -204,9 +212,7 @@ static void StopThose(bool complete, Choice&& isMeant) {
     auto& running = Running();
     for (size_t i = 0, count = running.size(); i < count; i++) {
         const std::shared_ptr<TweenState> tween = running[i];
-        if (!tween->isActive || tween->isNested || !isMeant(*tween)) continue;
-        if (complete && tween->loops >= 0) tween->Finish();
-        else tween->End();
+        if (tween->isActive && !tween->isNested && isMeant(*tween)) tween->Stop(complete);
     }
 }
 

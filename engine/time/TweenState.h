@@ -27,11 +27,12 @@ struct TweenState {
     virtual void BeginAt(Vec3) {}                        // there instead of where the target is
 
     float Total() const { return loops < 0 ? seconds : seconds * float(loops); }
-    bool IsOver(double time) const { return loops >= 0 && time + 1e-5 >= Total(); }
+    bool IsOver(double time) const { return (loops >= 0 || seconds <= 0) && time + 1e-5 >= Total(); }
     void Show(double time);                              // counted after the delay
     void Advance();
     void Finish();
     void End();                                          // without a word about completion
+    void Stop(bool complete);                            // from outside; endless ones can't complete
 
     static void Run(std::shared_ptr<TweenState> state);
 };

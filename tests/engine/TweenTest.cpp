@@ -45,7 +45,9 @@ TEST(Tweens, MoveLoopAndEndWithTheirTarget) {
     EXPECT_EQ(node.LocalScale(), Vec3::One());
     EXPECT_FALSE(pulse.IsActive());
     EXPECT_TRUE(bob.IsActive());
-    Tweens::StopAll(node);
+    Tweens::Scale(node, 2, 1).OnComplete([] { throw InvalidOperation("no"); });
+    Tweens::StopAll(node, true);                         // an error of theirs isn't ours
+    EXPECT_EQ(node.LocalScale().x, 2);
     EXPECT_FALSE(Tweens::IsTweening(node));
 
     Tweens::Rotate(node, {0, 0, 720}, 1).SetEase(Ease::Linear);
