@@ -1,8 +1,10 @@
 // The game's own screens, drawn and compared with pictures that were drawn from their templates by another hand.
-#include "engine/object/Node.h"
+#include "engine/object/Template.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/resources/Files.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphics.h"
 #include "engine/ui/ScreenRender.h"
 #include "tools/uishot/Sample.h"
 
@@ -71,5 +73,39 @@ TEST(Panels, LookAsTheyWereDesigned) {
         EXPECT_LT(WorstSquare(drawn, wanted), 0.07) << name;
         DestroyNow(panel.Root());
     }
+    Render::Close();
+}
+
+TEST(Panels, MaterialsCutHolesAndShine) {
+    if (!std::filesystem::exists("build/content/pictures/pictures.txt")) GTEST_SKIP() << "Nothing is baked yet: run ./check";
+    Files::SetRoot("build/content");
+    ASSERT_TRUE(Render::Open(Width, Height, true));
+    Node& screen = Canvas::MakeScreen("Screen");
+    Node& panel = Instantiate(*Template::Parse("Panel\n"
+                                               "  Back | Image colour=white\n"
+                                               "  Dark | Image colour=#000000 material=focus\n", "Panel"), &screen);
+    Properties& focus = panel.Get("Dark").Need<Image>().ownMaterial->properties;
+    focus.SetVector(Property("_Center"), {200, 400, 0, 0});
+    focus.Set(Property("_Silder"), 100);
+    const auto at = [&](float x, float y) {              // units from the middle
+        Layout::UpdateAll();
+        Gpu::UseWindow(Width, Height);
+        ScreenRender::Draw();
+        uint8_t pixel[4] = {};
+        glReadPixels(int(Width / 2 + x / 2), int(Height / 2 + y / 2), 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+        return int(pixel[0]);
+    };
+    EXPECT_EQ(at(200, 400), 255);
+    EXPECT_EQ(at(200, 310), 255);
+    EXPECT_EQ(at(200, 270), 0);
+    EXPECT_EQ(at(-200, -400), 0);
+
+    panel.Get("Dark").SetActive(false);
+    Instantiate(*Template::Parse("Bar | centre 0 400, middle 0 100 | Image colour=#404040 material=shine", "Bar"), &panel);
+    Properties& shine = panel.Get("Bar").Need<Image>().ownMaterial->properties;
+    EXPECT_EQ(at(0, 0), 0x40);
+    shine.Set(Property("_ShineLocation"), 0.5f);
+    EXPECT_GT(at(0, 0), 0x60);
+    DestroyNow(screen);
     Render::Close();
 }

@@ -1,4 +1,4 @@
-// uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT]: draws a panel as its sample fills it, without a window.
+// uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT] [SECONDS]: draws a panel as its sample fills it, after a while, without a window.
 //
 //   uishot panels/MainPanel shot.png boss
 #include "engine/Frame.h"
@@ -17,7 +17,7 @@ static std::string ReadAll(const std::string& path) {
 }
 
 int main(int count, char** arguments) try {
-    if (count < 3) return std::fprintf(stderr, "Use: uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT]\n"), 2;
+    if (count < 3) return std::fprintf(stderr, "Use: uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT] [SECONDS]\n"), 2;
     const std::string panel = arguments[1], wanted = count > 3 ? arguments[3] : "main";
     Files::SetRoot("build/content");
     const Sample sample(panel, ReadAll("tests/" + panel + ".sample"));
@@ -26,6 +26,7 @@ int main(int count, char** arguments) try {
     if (count > 4 && std::sscanf(arguments[4], "%dx%d", &width, &height) != 2) return std::fprintf(stderr, "%s is no size\n", arguments[4]), 2;
     if (!Render::Open(width, height, true)) return std::fprintf(stderr, "There is no graphics library to draw with\n"), 1;
     sample.Show(state);
+    for (float left = count > 5 ? std::strtof(arguments[5], nullptr) : 0; left > 0; left -= 1 / 30.f) Frame::Run(1 / 30.f);
     Gpu::Drawn() = {};
     const Colour behind{0.16f, 0.13f, 0.25f, 1};
     Gpu::UseWindow(width, height);
