@@ -6,6 +6,8 @@
 #include <string>
 
 struct ServiceSettings {
+    std::string AdvertAppID, AdvertAppKey;
+    bool AdvertLog = false;                              // what the advert service does, for developing
     std::string RewardedVideoID, InterstitialID, BannerID;                   // places for adverts
 };
-DESCRIBE(ServiceSettings, (), (RewardedVideoID, InterstitialID, BannerID))
+DESCRIBE(ServiceSettings, (), (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, InterstitialID, BannerID))

@@ -27,12 +27,12 @@ public:
     void OnStart() override { SceneControl::CompleteMainSceneLoad(); }
 };
 
-enum class Adverts { Ready, Failed, Silent } adverts = Adverts::Ready;
+enum class AdvertState { Ready, Failed, Silent } adverts = AdvertState::Ready;
 class BootSDK : public SDKManager {
     COMPONENT(BootSDK, SDKManager)
 public:
-    bool IsReadey() const override { return adverts == Adverts::Ready; }
-    bool IsFailed() const override { return adverts == Adverts::Failed; }
+    bool IsReadey() const override { return adverts == AdvertState::Ready; }
+    bool IsFailed() const override { return adverts == AdvertState::Failed; }
 };
 
 struct Screens : StartScreens {
@@ -52,7 +52,7 @@ protected:
         const auto write = [&](const char* path, const std::string& text) { fs::create_directories((content / path).parent_path()); std::ofstream(content / path) << text; };
         for (const char* shared : {"ExcleData", "palette.txt", "styles.txt", "AssetPackageRuntimeSettings.json"}) { fs::create_directories(content); fs::create_symlink(real / shared, content / shared); }
         fs::create_directories(content / "config");
-        for (const char* shared : {"config/ResourcesConfig.txt", "config/GameResources.txt"}) fs::copy_file(real / shared, content / shared);
+        for (const char* shared : {"config/ResourcesConfig.txt", "config/GameResources.txt", "config/Services.txt"}) fs::copy_file(real / shared, content / shared);
         for (const char* shared : {"Pool_OBJ", "Pool_Effect", "Pool_Sound", "SFX_Once"}) {
             fs::create_directories(content / "templates/Pool");
             fs::copy_file(real / "templates/Pool" / (std::string(shared) + ".tree"), content / "templates/Pool" / (std::string(shared) + ".tree"));
@@ -123,7 +123,7 @@ TEST_F(BootTest, GoesOnWithoutAdverts) {
     DataContral::LoadData();
     DataContral::PlayerData().IsAgreePrivacy = true;
     DataContral::SaveData();
-    adverts = Adverts::Silent;
+    adverts = AdvertState::Silent;
     Scenes::Load("S0");
     Run(9);
     EXPECT_FALSE(Logged("[资源]"));
@@ -144,7 +144,7 @@ TEST_F(BootTest, AMissingPartStopsBehindTheLoadingPanel) {
         AssetPackage::SetFault(part.part, {.delay = 0.1, .error = "boom"});
         log.clear();
         bar = 0;
-        adverts = Adverts::Failed;
+        adverts = AdvertState::Failed;
         Scenes::Load("S0");
         Run(3);
         EXPECT_TRUE(Logged(part.line)) << part.part << "\n" << log;

@@ -1,0 +1,63 @@
+// A rewarded advert pays whoever watches it to the end, answers once, and gives the game its time back.
+#include "engine/Frame.h"
+#include "engine/object/Scene.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Controls.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/online/SDKManager.h"
+#include "tests/core/CoreTest.h"
+
+class AdvertTest : public CoreTest {
+protected:
+    AdvertTest() : sdk(Node::Create("SDK").Add<SDKManager>()) { sdk->Init(); }
+
+    void Ask() { sdk->ShowRewardAD("Test", {[this](bool isWatched) { answers += isWatched ? "yes " : "no "; }}); }
+    static Node* Shown() {
+        for (const auto& root : Scenes::Surviving().roots) if (root->name == "Advert") return root.get();
+        return nullptr;
+    }
+    static void TapClose() {
+        ASSERT_TRUE(Shown());
+        Shown()->Get("House/Close").Need<Button>().onClick();
+    }
+    static void Wait(float seconds) { Play(seconds, 0.1f); }
+
+    Ref<SDKManager> sdk;
+    std::string answers;
+};
+
+TEST_F(AdvertTest, WatchedToTheEndIsPaidAndAnsweredOnce) {
+    DataContral::SetTime(0.5f);
+    EXPECT_TRUE(sdk->IsReadey() && sdk->IsRewardADReady());
+    Ask();
+    EXPECT_TRUE(sdk->IsRewardADShowing());
+    EXPECT_EQ(Time::Scale(), 0);
+    Ask();                                               // while it shows
+    EXPECT_EQ(answers, "no ");
+    Wait(6);
+    TapClose();
+    EXPECT_EQ(Time::Scale(), 0.5f);
+    Ask();                                               // before the answer has come
+    Wait(0.5f);
+    EXPECT_EQ(answers, "no no yes ");
+    EXPECT_FALSE(sdk->IsRewardADShowing() || Shown());
+    DataContral::SetTime(1);
+}
+
+TEST_F(AdvertTest, LeavingEarlyPaysNothing) {
+    Ask();
+    Wait(2);
+    TapClose();
+    Wait(0.5f);
+    EXPECT_EQ(answers, "no ");
+}
+
+TEST_F(AdvertTest, ALateNoticeAnswersNobodyElse) {
+    Ask();
+    Adverts::Notices()(Adverts::Notice::Closed, 0);      // of some older advert
+    EXPECT_TRUE(sdk->IsRewardADShowing());
+    Wait(6);
+    TapClose();
+    Wait(0.5f);
+    EXPECT_EQ(answers, "yes ");
+}
