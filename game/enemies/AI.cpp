@@ -388,15 +388,14 @@ void AI::OnDeath() {
 }
 
 void AI::PlayDeathPresentation() {
-    const ClipRef fall = showsDeathClip && enemyAnim && enemyAnim->AnimSet ? enemyAnim->AnimSet->Death : nullptr;
-    if (!fall) {
+    const ClipRef clip = showsDeathClip && enemyAnim && enemyAnim->AnimSet ? enemyAnim->AnimSet->Death : nullptr;
+    if (!clip) {
         ShowDeathEffect();
         return DestroySelf();
     }
     SetVisibilityTier(EnemyVisibilityTier::Visible, true);
-    // Whoever leaves while it still falls must not find it standing.
-    if (IsSleepOffline() && SpawnArea) SpawnArea->BeginOfflineCooldown(*this);
-    StartRoutine(LieDown(fall->length));
+    BeginSleep();                                        // whoever leaves while it still falls must not find it standing
+    fall = StartRoutine(LieDown(clip->length));
 }
 
 Routine AI::LieDown(float seconds) {
@@ -415,6 +414,7 @@ void AI::ShowDeathEffect() const {
 }
 
 void AI::Revive(bool isRestorePos) {
+    fall.Stop();
     BaseEnemy::Revive(isRestorePos);
     if (isRestorePos && limitFacingRotation) GetNode().SetRotation(facingRotationBasis);
     RestoreRevivedCombatState();

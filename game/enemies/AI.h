@@ -132,6 +132,7 @@ private:
     float extraVisibilityCheckRadius = 0;
     Colour deathEffectColor;
     bool showsDeathClip = false;                         // kings fall before they are gone; others vanish with the blow
+    RoutineHandle fall;
 
     Ref<NavAgent> agent;
     float speed = 0;

@@ -242,6 +242,11 @@ void BaseEnemy::CompleteAreaBoss() {
 void BaseEnemy::DestroySelf() {
     if (IsInTower()) return Destroy(GetNode());
     SetActiveBetter(&GetNode(), false);
+    BeginSleep();
+}
+
+void BaseEnemy::BeginSleep() {
+    if (IsSleep || IsInTower()) return;
     IsSleep = true;
     if (!IsSleepOffline()) return iSleep.Start(ISleep(Data->SleepTime));
     if (SpawnArea && SpawnArea->BeginOfflineCooldown(*this)) return;

@@ -87,6 +87,9 @@ public:
     void OnUpdate() override;
     void OnDeath() override;
 
+protected:
+    void BeginSleep();                                   // its time away begins, though it may still be seen falling
+
 private:
     void RefreshFullHP();
     void SetUpBossTip();

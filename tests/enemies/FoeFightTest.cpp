@@ -196,6 +196,19 @@ TEST_F(FoeTest, WhoIsAwayStaysAwayWhenTheSceneStartsAgain) {
     EXPECT_TRUE(king.GetNode().IsActive());
 }
 
+TEST_F(FoeTest, AKingWhoIsHiddenWhileHeFallsReturnsAllTheSame) {
+    AI& fiend = Foe(MakeCircle(2108, 7, "areaType=OnlyOne"));
+    Strike(fiend, 1e9f);
+    Fight(0.5f);
+    fiend.Hide();
+    fiend.Show();
+    EXPECT_FALSE(fiend.GetNode().IsActive());
+    Play(fiend.Data->SleepTime, 0.25f);
+    EXPECT_TRUE(fiend.GetNode().IsActive() && !fiend.IsDeath);
+    Fight(3);
+    EXPECT_TRUE(fiend.GetNode().IsActive());
+}
+
 TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
     AI& rat = Foe(MakeCircle(1002, 2));
     const int version = rat.SpawnVersion;
