@@ -1,7 +1,8 @@
 #include "engine/render/GroundPainter.h"
 
 #include "engine/render/Area.h"
-#include "engine/render/Frustum.h"
+#include "engine/render/Camera.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/GroundPaint.h"
 #include "engine/render/RenderWorld.h"
 
@@ -179,10 +180,11 @@ void GroundPainter::Spread(GroundPaint& ground) {
     ground.painted->mesh.SetIndices(indices.data(), indices.size(), true);
 }
 
-void GroundPainter::Draw(const Frustum& seen) const {
+void GroundPainter::Draw(const CameraView& view) const {
     for (const GroundPaint* ground : GroundPaint::All()) {
         const Rect2& field = ground->painted->field;
-        if (!seen.Touches({{field.x, 0, field.y}, {field.x + field.w, 0, field.y + field.h}})) continue;
+        if (!(view.camera.layers & Layers::Bit(ground->GetNode().Layer()))) continue;
+        if (!view.seen.Touches({{field.x, 0, field.y}, {field.x + field.w, 0, field.y + field.h}})) continue;
         ground->painted->picture.Bind(2);
         ground->painted->mesh.Draw();
     }

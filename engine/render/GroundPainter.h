@@ -3,13 +3,13 @@
 
 #include "engine/render/Gpu.h"
 
-struct Frustum;
+struct CameraView;
 
 class GroundPainter {
 public:
     GroundPainter();
     void PaintWhatChanged();                             // before a camera begins: it draws into pictures of its own
-    void Draw(const Frustum& seen) const;                // with the ground's shader in use
+    void Draw(const CameraView& view) const;               // with the ground's shader in use
 
 private:
     void Paint(class GroundPaint& ground);

@@ -6,6 +6,7 @@
 
 void Renderer::OnEnable() { RenderWorld::Add(*this); }
 void Renderer::OnDisable() { RenderWorld::Remove(*this); }
+void Renderer::OnCopy(const Component& source) { overrides = static_cast<const Renderer&>(source).overrides; }
 bool Renderer::IsVisible() const { return lastSeen >= Time::Frame() - 1; }
 
 void Renderer::SetMaterials(std::vector<std::shared_ptr<Material>> value) { materials = std::move(value); }
@@ -99,13 +100,16 @@ Vec3 ModelRenderer::SurfacePoint(uint32_t any) const {
 
 // ---------------------------------------------------------------------------------------------------- meshes
 
-void MeshRenderer::OnSettings() {
-    if (materials.empty()) materials.push_back(Material::Find("Model"));
-    if (!model.empty()) SetModel(model, grade);
+void MeshRenderer::OnSettings() { if (!model.empty()) SetModel(model, grade); }
+
+void MeshRenderer::OnCopy(const Component& source) {
+    Renderer::OnCopy(source);
+    mesh = static_cast<const MeshRenderer&>(source).mesh;
 }
 
 void MeshRenderer::SetModel(const std::string& name, int newGrade) {
     model = name, grade = newGrade;
+    if (materials.empty()) materials.push_back(Material::Find("Model"));
     shape = nullptr, mesh = nullptr, boundsMoves = 0;
     data = ModelData::Find(model);
 }
@@ -168,3 +172,8 @@ Box3 LineRenderer::LocalBounds() const {
     return Placed(Around(points, width / 2), GetNode().World().Inverse());
 }
 Box3 LineRenderer::Bounds() const { return inWorld ? Around(points, width / 2) : Placed(LocalBounds(), GetNode().World()); }
+
+void LineRenderer::OnCopy(const Component& source) {
+    Renderer::OnCopy(source);
+    points = static_cast<const LineRenderer&>(source).points;
+}

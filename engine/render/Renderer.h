@@ -29,6 +29,7 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
+    void OnCopy(const Component& source) override;
 
 protected:
     friend class ModelPass;
@@ -76,6 +77,7 @@ public:
     Box3 LocalBounds() const override;
     Vec3 SurfacePoint(uint32_t any) const override;
     void OnSettings() override;
+    void OnCopy(const Component& source) override;
 
 private:
     friend class ModelPass;
@@ -122,6 +124,7 @@ public:
     bool isClosed = false, inWorld = true;
     Box3 Bounds() const override;
     Box3 LocalBounds() const override;
+    void OnCopy(const Component& source) override;
 };
 
 // Leaves a fading ribbon behind its node.

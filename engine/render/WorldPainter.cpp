@@ -133,7 +133,7 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
     if (area.hasGround) {
         Gpu::SetState({.cull = Cull::Back});
         SetLight(ground, view, canvas);
-        groundPainter.Draw(view.seen);
+        groundPainter.Draw(view);
     }
     if (&camera == Camera::Main()) ScreenRender::DrawGround();
     flat.Collect(view);

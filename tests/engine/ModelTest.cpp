@@ -1,4 +1,7 @@
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
 #include "engine/render/ModelData.h"
+#include "engine/render/Renderer.h"
 #include "engine/resources/Files.h"
 
 #include <gtest/gtest.h>
@@ -48,4 +51,15 @@ TEST(Model, AllOfTheContentCanBeRead) {
         ASSERT_TRUE(model) << path;
         EXPECT_NO_THROW(model->Palette(0, "plains", {})) << path;
     }
+}
+
+TEST(Model, ACopyKeepsItsMeshAndWhatWasChanged) {
+    Node& node = Node::Create("Mark");
+    MeshRenderer& mark = node.Add<MeshRenderer>();
+    mark.SetMesh(std::make_shared<MeshData>());
+    mark.SetOverride(Property("_Progress"), 0.5f);
+    const MeshRenderer& copy = *Instantiate(node).Get<MeshRenderer>();
+    EXPECT_EQ(copy.Mesh(), mark.Mesh());
+    EXPECT_EQ(copy.PropertyValue(Property("_Progress"), 0).x, 0.5f);
+    Scenes::UnloadAll();
 }
