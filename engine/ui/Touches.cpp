@@ -59,8 +59,8 @@ void Touches::Type(const std::string& text) {
 // ---------------------------------------------------------------------------------------------------- what lies under a finger
 
 static bool IsTouchable(const Node& node) {
-    const Graphic* graphic = node.Get<Graphic>();
-    if (graphic && graphic->IsActive() && graphic->StopsTouches()) return true;
+    for (const auto& component : node.Components())
+        if (component->IsActive() && component->Type().Is(Graphic::StaticType()) && static_cast<const Graphic&>(*component).StopsTouches()) return true;
     return node.Get<Scroll>() || node.Get<Joystick>();   // they answer everywhere in their node
 }
 
@@ -70,7 +70,7 @@ std::vector<TouchHit> Touches::AllAt(Vec2 point) {
     const std::vector<Shown>& all = Shown::Collect();
     for (size_t i = all.size(); i-- > 0;) {
         const Shown& shown = all[i];
-        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)) hits.push_back({shown.node, true});
+        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)) hits.push_back({shown.node});
     }
     return hits;
 }
