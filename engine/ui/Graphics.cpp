@@ -124,7 +124,10 @@ void Label::SetText(std::string value) {
     if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();
 }
 
-const TextStyle& Label::Style() const { return TextStyle::Find(style); }
+const TextStyle& Label::Style() const {
+    if (!found || foundStyle != style) found = &TextStyle::Find(style), foundStyle = style;
+    return *found;
+}
 
 FontAsset& Label::Font() const {
     if (font) return *font;

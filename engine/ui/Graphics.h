@@ -102,6 +102,8 @@ private:
     void TakeStyleColour();
     struct Cached { std::string text; float size = -1, room = 0; const FontAsset* font = nullptr; int definitions = 0; TextArrangement made; };
     mutable Cached cached[2];                            // never broken, and broken
+    mutable const TextStyle* found = nullptr;
+    mutable std::string foundStyle;                      // its name
 };
 
 // Small pictures that drift and glimmer over a node.

@@ -112,7 +112,7 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
 
     Piece whole{place, sprite ? sprite->uv : Rect2{}};
     if (sprite) {                                        // what is shown much larger than it was drawn has a larger picture
-        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.4f * sprite->size.x && !sprite->LargePage().empty();
+        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.25f * sprite->size.x && !sprite->LargePage().empty();
         if (isLarge) whole.uv = sprite->LargeUv();
         const bool isGrey = material && material->shader == "UI/Default Gray";
         batch.SetPicture(Texture::Page(isLarge ? sprite->LargePage() : sprite->page), isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
