@@ -93,6 +93,7 @@ static void Take(const SDL_Event& event) {
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) Touches::Move(0, MousePoint(event.motion.x, event.motion.y));
             return;
+        case SDL_MOUSEWHEEL: return Touches::Wheel(event.wheel.preciseY);
         case SDL_FINGERDOWN: return Touches::Press(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
         case SDL_FINGERMOTION: return Touches::Move(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
         case SDL_FINGERUP: {

@@ -43,6 +43,14 @@ void Touches::Move(int pointer, Vec2 point) {            // only the last place 
 void Touches::Release(int pointer, Vec2 point) { waiting.push_back({Step::Release, pointer, point}); }
 void Touches::Cancel(int pointer) { waiting.push_back({Step::Cancel, pointer, {}}); }
 
+void Touches::Wheel(float notches) {
+    const std::vector<TouchHit> hits = AllAt(Point());
+    Scroll* const scroll = hits.empty() ? nullptr : hits.front().node->GetInParents<Scroll>();
+    if (!scroll || !scroll->IsActive()) return;
+    scroll->StopMoving();
+    scroll->Drag({0, -notches * 120 * Screen::UnitScale()});
+}
+
 bool Touches::WentDown(int pointer) { return Find(pointer).wentDown; }
 bool Touches::IsDown(int pointer) { return Find(pointer).isDown; }
 Vec2 Touches::Point(int pointer) { return Find(pointer).at; }

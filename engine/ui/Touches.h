@@ -22,6 +22,7 @@ public:
     static void Move(int pointer, Vec2 point);
     static void Release(int pointer, Vec2 point);
     static void Cancel(int pointer);
+    static void Wheel(float notches);                    // of the mouse, upwards: scrolls what lies under it
     static void Type(const std::string& text);           // into the selected Input; "\b" deletes, "\n" submits
     static bool WantsText();                             // an Input is selected
 

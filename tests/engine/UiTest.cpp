@@ -243,6 +243,9 @@ TEST(Controls, ListsScrollUnderButtons) {
     EXPECT_NEAR(after, 1 - 200 / 500.f, 0.05f);
     Frame::Run(0.02f);
     EXPECT_LT(scroll.NormalisedPosition().y, after);                         // runs on
+    scroll.SetNormalisedPosition({0, 0.5f});
+    Touches::Wheel(1);                                                       // the mouse was last over it
+    EXPECT_NEAR(scroll.NormalisedPosition().y, 0.5f + 120 / 500.f, 1e-4f);
     scroll.SetNormalisedPosition({0, 0});
     EXPECT_NEAR(scroll.NormalisedPosition().y, 0, 1e-5f);
     p.Drag({200, 1500}, {200, 1900});                                        // pulled too far
