@@ -5,7 +5,10 @@
 #include "game/core/GameTypes.h"
 #include "game/core/models/WorldModel.h"
 
-void StartGame() { Scenes::Load("S0"); }
+void StartGame(const std::string& scene) {
+    if (scene != "S0") DataContral::LoadData();
+    Scenes::Load(scene);
+}
 
 Node* Hero() {
     Node* hero = nullptr;

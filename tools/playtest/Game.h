@@ -6,6 +6,7 @@
 
 class Node;
 
-void StartGame();                                        // as the application does
+// As the application does, or at once in another scene, on the loaded save.
+void StartGame(const std::string& scene = "S0");
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name

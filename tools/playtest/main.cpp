@@ -15,7 +15,7 @@
 namespace {
 struct Run {
     Playtest::Options options;
-    std::string script;
+    std::string script, scene = "S0";
     int from = 0;                                        // lines that another process has done
     bool isTemporary = true, showsLog = false;
     double played = 0;
@@ -33,6 +33,7 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--pictures") run.options.pictures = value();
         else if (name == "--content") Files::SetRoot(value());
         else if (name == "--rate") run.options.rate = std::stoi(value());
+        else if (name == "--scene") run.scene = value();
         else if (name == "--window") run.options.showsWindow = true;
         else if (name == "--log") run.showsLog = true;
         else if (name == "--from") run.from = std::stoi(value());            // these: from before a restart
@@ -52,7 +53,7 @@ Run ReadArguments(int count, char** arguments) {
 [[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
                                    "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played),
-                                   "--errors", std::to_string(here.errors), run.script};
+                                   "--errors", std::to_string(here.errors), "--scene", run.scene, run.script};
     if (run.isTemporary) words.push_back("--temporary");
     if (run.showsLog) words.push_back("--log");
     if (here.showsWindow) words.push_back("--window");
@@ -80,7 +81,7 @@ int Play(const Run& run) {
     std::string line, reason;
     {
         Playtest play(run.options);
-        StartGame();
+        StartGame(run.scene);
         play.Pass(0);
         try {
             while (!startsAgain && std::getline(file, line)) {
