@@ -252,6 +252,18 @@ Mat4 ProjectionFor(const Canvas& canvas) {
     return camera->Projection() * Mat4(camera->View());
 }
 
+// Most of the signs on a map are far away. Texts may reach beyond their node.
+bool IsOutside(const ScreenPlane& plane, const Rect2& area) {
+    constexpr float more = 200;
+    bool left = true, right = true, below = true, above = true, behind = true;
+    for (const Vec2 corner : {Vec2{area.x - more, area.y - more}, Vec2{area.x + area.w + more, area.y - more}, Vec2{area.x - more, area.y + area.h + more},
+                              Vec2{area.x + area.w + more, area.y + area.h + more}}) {
+        const Vec4 at = plane.Point(corner);
+        left &= at.x < -at.w, right &= at.x > at.w, below &= at.y < -at.w, above &= at.y > at.w, behind &= at.w <= 0;
+    }
+    return left || right || below || above || behind;
+}
+
 void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     const Graphic* parts[4] = {};                        // in this order, however they stand in the template
     const ParticleSystem* cloud = nullptr;
@@ -265,7 +277,9 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     }
     if (!any) return;
     const Affine& world = shown.node->World();
-    batch.SetPlane({Projected(projection, world.at, 1), Projected(projection, world.x, 0), Projected(projection, world.y, 0)});
+    const ScreenPlane plane{Projected(projection, world.at, 1), Projected(projection, world.x, 0), Projected(projection, world.y, 0)};
+    if (shown.layer < 0 && IsOutside(plane, shown.node->GetRect()->Area())) return;
+    batch.SetPlane(plane);
     batch.SetMask(shown.mask);
     if (parts[0]) DrawImage(batch, static_cast<const Image&>(*parts[0]), shown.alpha);
     if (parts[1]) DrawRawImage(batch, static_cast<const RawImage&>(*parts[1]), shown.alpha);

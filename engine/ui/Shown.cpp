@@ -54,22 +54,14 @@ static std::vector<Shown>& All() {
 
 const std::vector<Shown>& Shown::Last() { return All(); }
 
-// Most of the signs on a map are far away. What stands on a canvas lies within some steps of it.
-static bool IsNear(const Node& node, const Frustum& seen) {
-    const float reach = 6 * std::max(1.f, node.Scale().x);
-    const Vec3 at = node.Position(), around{reach, reach, reach};
-    return seen.Touches({at - around, at + around});
-}
-
 const std::vector<Shown>& Shown::Collect() {
     std::vector<Shown>& all = All();
     all.clear();
     const Camera* camera = Camera::Main();
-    const std::optional<Frustum> seen = camera ? std::optional(camera->Seen()) : std::nullopt;
     for (Canvas* canvas : Canvas::All()) {
         Node& node = canvas->GetNode();
         if (node.Parent() && Canvas::Of(*node.Parent())) continue;
-        if (!canvas->isScreen && (!seen || !IsNear(node, *seen))) continue;
+        if (!canvas->isScreen && !camera) continue;
         Shown top{&node, canvas, 1, true, NoMask, 0, canvas->order, 0};
         if (!canvas->isScreen) {
             top.layer = canvas->order < 0 ? -2 : -1;

@@ -223,6 +223,9 @@ TEST(Touches, ReachTheWorldThroughTheMainCameraAlsoUnderTheJoystick) {
     EXPECT_EQ(ear.heard, Lines{"click"});
     p.Drag(at, at + Vec2{0, 60});                                            // that was the joystick
     EXPECT_EQ(ear.heard, Lines{"click"});
+    sign.SetPosition({500, 0, 0});                       // one canvas may hold signs from all over the map
+    sign.Get("Get").SetPosition({0, 0, 2});
+    EXPECT_EQ(Touches::AllAt(Screen::FromWorld(sign.Get("Get"))).size(), 2u);
     DestroyNow(sign);
     DestroyNow(camera.GetNode());
 }
