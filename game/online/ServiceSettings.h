@@ -9,5 +9,6 @@ struct ServiceSettings {
     std::string AdvertAppID, AdvertAppKey;
     bool AdvertLog = false;                              // what the advert service does, for developing
     std::string RewardedVideoID, InterstitialID, BannerID;                   // places for adverts
+    std::string PrivacyPage;                             // https
 };
-DESCRIBE(ServiceSettings, (), (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, InterstitialID, BannerID))
+DESCRIBE(ServiceSettings, (), (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, InterstitialID, BannerID, PrivacyPage))

@@ -1,0 +1,59 @@
+#include "game/screens/LevelUpRewardPanel.h"
+
+#include "engine/object/Template.h"
+#include "engine/ui/Controls.h"
+#include "game/core/AudioControl.h"
+#include "game/core/NumberTexts.h"
+#include "game/online/SDKManager.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/ADButton.h"
+#include "game/ui/BaseItemUI.h"
+#include "game/ui/UIRoot.h"
+
+static constexpr int AdvertisementRewardMultiplier = 5;
+
+void LevelUpRewardPanel::Init() {
+    PopUpPanel::Init();
+    if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
+    GetNode().Get("Root/RewardList/BaseItemUI").SetActive(false);
+    if (UIRoot::MainPanel) UIRoot::MainPanel->ShowCurrency();
+    At<Button>("Root/ADButton").onClick.Add(Bind<&LevelUpRewardPanel::ADButtonBtnCB>(this));
+    At<Button>("Root/Close").onClick.Add(Bind<&LevelUpRewardPanel::CloseBtnCB>(this));
+}
+
+void LevelUpRewardPanel::ShowRewards(const std::vector<LVRewardData>& rewards) {
+    if (rewards.empty()) throw InvalidOperation("升级奖励弹窗不能显示空奖励列表。");
+    for (const Ref<Node>& old : std::exchange(RewardItems, {})) if (old) ::Destroy(*old);
+    Rewards = rewards;
+    Node& source = GetNode().Get("Root/RewardList/BaseItemUI");
+    for (const LVRewardData& reward : rewards) {
+        Node& cell = Instantiate(source, source.Parent());
+        cell.SetActive(true);
+        cell.Need<BaseItemUI>().Init({BaseItemType::Currency, int(reward.RewardType), EngineExtension::ToNumString(reward.RewardNum)}, true);
+        RewardItems.emplace_back(cell);
+    }
+}
+
+void LevelUpRewardPanel::ADButtonBtnCB() {
+    if (!IsRewardClaimed) At<ADButton>("Root/ADButton").ShowRewardAD("LevelUP", Bind<&LevelUpRewardPanel::OnAdvert>(this));
+}
+
+void LevelUpRewardPanel::OnAdvert(bool hasWatched) { if (hasWatched) CompleteReward(AdvertisementRewardMultiplier); }
+
+void LevelUpRewardPanel::CompleteReward(int multiplier) {
+    if (std::exchange(IsRewardClaimed, true)) return;
+    for (size_t i = 0; i < Rewards.size(); i++)
+        UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position(), double(multiplier) * Rewards[i].RewardNum, 15);
+    if (AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    UIRoot::Close<LevelUpRewardPanel>();
+}
+
+void LevelUpRewardPanel::OnPause(bool isPaused) {
+    const SDKManager* const sdk = SDKManager::Inst();
+    if (isPaused && !(sdk && sdk->IsRewardADShowing())) CompleteReward(1);
+}
+
+void LevelUpRewardPanel::Close() {
+    if (UIRoot::MainPanel) UIRoot::MainPanel->HideCurrency();
+    PopUpPanel::Close();
+}

@@ -1,0 +1,32 @@
+#include "game/screens/LoadPanel.h"
+
+#include "engine/ui/Graphics.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/ToolManager.h"
+#include "game/ui/UIRoot.h"
+
+void LoadPanel::OnCreate() {
+    ProgressImg = At<Image>("Root/ProgressBG/Image");
+    ProgressImg->SetFillAmount(0);
+}
+
+void LoadPanel::Init() {
+    BasePanel::Init();
+    SetCurrentSortLayer(1000);
+}
+
+void LoadPanel::OnFrame() { if (tracksResourceProgress && AssetPackageManager::Inst) SetProgress(AssetPackageManager::Inst->LoadingProgress()); }
+
+void LoadPanel::SetProgress(float progress) {
+    if (tracksResourceProgress) ProgressImg->SetFillAmount(std::max(ProgressImg->FillAmount(), progress));
+}
+
+void LoadPanel::Show(float time, Callback<> closed) {
+    tracksResourceProgress = false;
+    progressTween.Stop();
+    progressTween = Tweens::Fill(ProgressImg->GetNode(), 1, std::max(time - 0.05f, 0.f)).SetEase(Ease::Linear);
+    ToolManager::DoAction(time, {UIRoot::Inst(), [closed] {
+        UIRoot::Close<LoadPanel>();
+        closed();
+    }});
+}

@@ -1,0 +1,19 @@
+#include "game/screens/NewSkinPanel.h"
+
+#include "engine/ui/Controls.h"
+#include "game/core/AudioControl.h"
+#include "game/progression/SkinItemModel.h"
+#include "game/ui/UIRoot.h"
+
+void NewSkinPanel::Init() {
+    PopUpPanel::Init();
+    if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
+    At<Button>("BackGround").onClick.Add(Bind<&NewSkinPanel::CloseBtnCB>(this));
+}
+
+void NewSkinPanel::Show(const SkinItemModel& item) {
+    At<Image>("Root/SkinIcon").SetPicture(item.Icon());
+    At<Label>("Root/Name").SetText(item.Data().Name);
+}
+
+void NewSkinPanel::CloseBtnCB() { UIRoot::Close<NewSkinPanel>(); }

@@ -1,0 +1,12 @@
+// News of the game. Showing them marks them as read.
+#pragma once
+
+#include "game/ui/BasePanel.h"
+
+class NoticePanel : public PopUpPanel {
+    COMPONENT(NoticePanel, PopUpPanel)
+public:
+    void Init() override;
+    void Show() override;                                // raises InvalidOperation when there are none
+    void CloseBtnCB() override;
+};

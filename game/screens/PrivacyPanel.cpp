@@ -1,0 +1,34 @@
+#include "game/screens/PrivacyPanel.h"
+
+#include "engine/device/Device.h"
+#include "engine/resources/DataAsset.h"
+#include "engine/ui/Controls.h"
+#include "game/core/DataContral.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/online/ServiceSettings.h"
+#include "game/ui/UIRoot.h"
+
+void PrivacyPanel::Init() {
+    SetCurrentSortLayer(9999);
+    BasePanel::Init();
+    At<Button>("Root/Privacy").onClick.Add(Bind<&PrivacyPanel::PrivacyBtnCB>(this));
+    At<Button>("Root/Yes").onClick.Add(Bind<&PrivacyPanel::YesBtnCB>(this));
+    At<Button>("Root/No").onClick.Add(Bind<&PrivacyPanel::NoBtnCB>(this));
+}
+
+void PrivacyPanel::PrivacyBtnCB() { Device::OpenAddress(LoadDataAsset<ServiceSettings>("Config/Services")->PrivacyPage); }
+
+void PrivacyPanel::YesBtnCB() {
+    const Callback<bool> answer = CloseCB;
+    CloseBtnCB();
+    DataContral::PlayerData().IsAgreePrivacy = true;
+    DataContral::SaveData();
+    answer(true);
+}
+
+void PrivacyPanel::NoBtnCB() {
+    Device::Quit();
+    CloseCB(false);
+}
+
+void PrivacyPanel::CloseBtnCB() { UIRoot::Close<PrivacyPanel>(); }

@@ -1,0 +1,17 @@
+// Shows the screens of the start: loading and consent.
+#pragma once
+
+#include "engine/object/Component.h"
+#include "game/core/StartScreens.h"
+
+class StartPanels : public Component, public StartScreens {
+    COMPONENT(StartPanels, Component)
+public:
+    void OpenLoadPanel() override;
+    bool IsLoadPanelOpen() const override;
+    void FinishLoadPanel(float seconds, Callback<> closed) override;
+    void OpenPrivacyPanel(Callback<bool> closed) override;
+
+    void OnCreate() override { StartScreens::Inst = this; }
+    void OnDestroy() override { if (StartScreens::Inst == this) StartScreens::Inst = nullptr; }
+};

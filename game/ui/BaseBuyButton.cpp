@@ -1,0 +1,81 @@
+#include "game/ui/BaseBuyButton.h"
+
+#include "engine/ui/Controls.h"
+#include "engine/ui/Canvas.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/ResourcesConfig.h"
+#include "game/core/models/WorldModel.h"
+
+#include <cstdio>
+
+using EngineExtension::ToNumString;
+
+void BaseBuyButton::FindParts() {
+    if (Btn) return;
+    Btn = GetNode().Need<Button>();
+    ConsumeList = GetNode().Get("ConsumeList");
+    Btn->onClick.Add(Bind<&BaseBuyButton::BtnCB>(this));
+}
+
+void BaseBuyButton::OnEnable() {
+    EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&BaseBuyButton::OnCurrencyChange>(this));
+    RefreshUI();
+}
+
+void BaseBuyButton::OnDisable() { EvtDispatcher::RemoveListener(Events::OnCurrencyChange, Bind<&BaseBuyButton::OnCurrencyChange>(this)); }
+
+void BaseBuyButton::OnCurrencyChange(const EvtArgs& args) {
+    if (std::ranges::count(cost.Types, int(args.Get<CurrencyType>(0)))) RefreshUI();
+}
+
+void BaseBuyButton::SetConsume(CurrencyType type, float num) {
+    CurrencyCost single;
+    single.Add(type, num);
+    SetConsume(single);
+}
+
+void BaseBuyButton::SetConsume(const CurrencyCost& value) {
+    cost = {};
+    for (size_t i = 0; i < std::min(value.Types.size(), value.Nums.size()); i++) cost.Add(value.Types[i], value.Nums[i]);
+    RefreshUI();
+}
+
+void BaseBuyButton::SetCustomState(std::function<bool()> state) {
+    CustomState = std::move(state);
+    RefreshUI();
+}
+
+bool BaseBuyButton::CanUnlock() const { return DataContral::HasWorld() && cost.CanPay() && (!CustomState || CustomState()); }
+
+void BaseBuyButton::RefreshUI() {
+    FindParts();
+    Btn->SetInteractable(CanUnlock());
+    const std::vector<Node*> items = EngineExtension::CloneRows(ConsumeList->Get("ConsumeItem"), int(cost.Types.size()));
+    for (size_t i = 0; i < cost.Types.size(); i++) ShowCost(*items[i], CurrencyType(cost.Types[i]), cost.Nums[i]);
+    ConsumeList->SetActive(!cost.Types.empty());
+}
+
+void BaseBuyButton::ShowCost(Node& item, CurrencyType type, float num) const {
+    const WorldModel& world = DataContral::CurrentWorld();
+    const bool isShort = !world.IsCurrencyEnough(type, num);
+    Label& label = item.Need<Label>();
+    std::string text = ToNumString(num);
+    if (NumDisplayType == CurrencyNumDisplayType::RequiredAndCurrent) {
+        if (ChangeNumColor && isShort) {
+            char colour[16];
+            const auto part = [](float value) { return unsigned(value * 255 + 0.5f); };
+            std::snprintf(colour, sizeof colour, "#%02X%02X%02X%02X", part(RedColor.r), part(RedColor.g), part(RedColor.b), part(RedColor.a));
+            text = "<color=" + std::string(colour) + ">" + text + "</color>";
+        }
+        text += "/" + ToNumString(world.GetCurrency(type));
+    } else if (ChangeNumColor) label.colour = isShort ? RedColor : Colour{1, 1, 1, 1};
+    label.SetText(text);
+    if (Image* icon = EngineExtension::Find<Image>(item, "CurrencyIcon")) icon->SetPicture(DataContral::Config().GetCurrencyIcon(type));
+}
+
+void BaseBuyButton::BtnCB() {
+    if (!CanUnlock()) return;                            // two fingers, and money for one
+    if (AutoPay) CurrencyCost(cost).Pay();
+    CB();
+}

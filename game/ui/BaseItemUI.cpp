@@ -1,0 +1,68 @@
+#include "game/ui/BaseItemUI.h"
+
+#include "engine/base/Log.h"
+#include "engine/ui/Controls.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/DataContral.h"
+#include "game/core/ResourcesConfig.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/progression/SkinItemModel.h"
+#include "game/progression/SkinModel.h"
+#include "game/screens/ItemInfoPanel.h"
+#include "game/ui/UIRoot.h"
+
+void BaseItemUI::FindParts() {
+    if (Btn) return;
+    const Node& node = GetNode();
+    Btn = node.Need<Button>();
+    TypeColorList = node.Get("TypeColorList");
+    ItemIcon = node.Get("ItemIcon").Need<Image>();
+    Num = node.Get("Num").Need<Label>();
+    Btn->onClick.Add(Bind<&BaseItemUI::BtnCB>(this));
+}
+
+bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon, WeaponGradeType& grade) {
+    icon = nullptr, grade = WeaponGradeType::Common;
+    switch (info.ItemType) {
+        case BaseItemType::Weapon: {
+            const WeaponItemData* const row = DataContral::HasTables() ? FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID) : nullptr;
+            if (!row || !AssetPackageManager::Inst) return false;
+            icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image), grade = row->WeaponGrade;
+            return bool(icon);
+        }
+        case BaseItemType::SkinShard: {
+            const SkinItemModel* const skin = DataContral::HasWorld() ? DataContral::Skin().GetItem(info.ItemID) : nullptr;
+            if (!skin) return false;
+            icon = Sprite::Find(skin->Icon()), grade = skin->Data().SkinGrade;
+            return bool(icon);
+        }
+        case BaseItemType::Currency: {
+            const CurrencyConfig* const currency = DataContral::Config().GetCurrencyConfig(CurrencyType(info.ItemID));
+            if (!currency || EnumName(currency->Grade).empty()) return false;
+            icon = Sprite::Find(currency->Icon), grade = currency->Grade;
+            return bool(icon);
+        }
+    }
+    return false;
+}
+
+bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
+    FindParts();
+    displayInfo = {}, enableDetail = false, grade = WeaponGradeType::Common;
+    SpriteRef icon;
+    WeaponGradeType found;
+    if (!TryResolveDisplay(info, icon, found)) {
+        Log::Error("BaseItemUI 初始化失败：无法解析物品，类型:" + std::string(EnumName(info.ItemType)) + " ID:" + std::to_string(info.ItemID) + "。");
+        return false;
+    }
+    displayInfo = info, enableDetail = detailEnabled, grade = found;
+    for (int i = 0; i < TypeColorList->ChildCount(); i++) TypeColorList->Child(i).SetActive(i == int(grade));
+    ItemIcon->SetPicture(icon);
+    Num->SetText(info.AmountText);
+    return true;
+}
+
+void BaseItemUI::BtnCB() {
+    if (enableDetail && displayInfo.ItemType != BaseItemType::Weapon) UIRoot::Add<ItemInfoPanel>().Init(displayInfo);
+}

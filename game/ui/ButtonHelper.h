@@ -1,0 +1,25 @@
+// What all buttons have in common: they give way under the finger, and the word on a disabled one gets a black outline.
+#pragma once
+
+#include "engine/ui/Controls.h"
+
+class ButtonHelper : public Component {
+    COMPONENT(ButtonHelper, Component, IsChangeSize)
+public:
+    bool IsChangeSize = true;
+
+    void Show();                                         // it is pressed
+    void OnCreate() override;
+
+private:
+    void OnState(Selectable::State state);
+    Ref<Label> text;
+    Colour textOutlineColor;
+};
+
+// Stands once among the screens: every button clicks when it is touched.
+class UITool : public Component {
+    COMPONENT(UITool, Component)
+public:
+    void OnFrame() override;
+};
