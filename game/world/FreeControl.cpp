@@ -16,6 +16,9 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyVisibilityManager.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/FeatureEntry.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/BaseHouse.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/HomeArea.h"
@@ -61,9 +64,11 @@ void FreeControl::OnStart() {
     if (!isMainMapReady) return;
     WorldModel& world = DataContral::CurrentWorld();
 
+    FeatureEntry::InitializeIn(GetNode());
     ChackPlayerPos();
     for (const Ref<Unlock>& pad : UnlockList) pad->Init();
     InitializeTowerRuins();
+    if (UIRoot::Inst()) UIRoot::Add<MainPanel>();
     Player->Init();
     Player->Back();
     if (AudioControl::inst) AudioControl::inst->ShowMusic("BGM");

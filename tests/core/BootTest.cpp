@@ -18,8 +18,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-class BootPanel : public Component { COMPONENT(BootPanel, Component) };
-
 // Stands for whatever sets the main scene up.
 class BootPlay : public Component {
     COMPONENT(BootPlay, Component)
@@ -59,7 +57,7 @@ protected:
         }
         fs::create_directory_symlink(real / "pictures", content / "pictures");
         write("config/EnemyTemplateCatalog.txt", "entries\n");
-        write("templates/panels/BootPanel.tree", "BootPanel | BootPanel\n");
+        write("templates/panels/NoticePanel.tree", "NoticePanel | NoticePanel\n");
         for (const char* piece : {"terrain", "zone-01", "zone-02", "zone-03", "zone-04", "zone-05", "zone-06"})
             write(("templates/maps/" + std::string(piece) + ".tree").c_str(), std::string(piece) + "\n");
         write("scenes/S0.tree", "S0\n  Clock | GameSupport\n  Assets | AssetPackageManager\n  Audio | AudioControl\n  SDK | BootSDK\n  Start | S0\n");
