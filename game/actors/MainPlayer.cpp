@@ -15,6 +15,8 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/LookAtArrow.h"
@@ -23,6 +25,8 @@ namespace {
 constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004, AttributeExperience = 20100;
 constexpr int InfiniteCapacity = 99999;
 }
+
+static MainPanel* Hud() { return UIRoot::MainPanel.Get(); }
 
 // ---- life
 
@@ -45,6 +49,7 @@ void MainPlayer::OnCreate() {
     find("TutorialArrow", false);
     IsPause = true;
     InitPos = Pos();
+    AutoAttackStateChanged.Add(Bind<&MainPlayer::OnAutoAttackState>(this));
     AttackStateChanged.Add(Bind<&MainPlayer::OnAttackState>(this));
 }
 
@@ -87,7 +92,9 @@ void MainPlayer::OnEnemyDefeated(Attacked& enemy) {
     constexpr int64_t one = 10000;
     const int64_t bonus = std::llround(std::max(0.f, PASystem::Inst().GetAttribute(AttributeExperience)) * float(one));
     const __int128 exp = __int128(foe->Exp()) * (one + bonus) / one;
-    DataContral::EXP().AddExp(int64_t(std::min<__int128>(exp, std::numeric_limits<int64_t>::max())));
+    const auto gained = int64_t(std::min<__int128>(exp, std::numeric_limits<int64_t>::max()));
+    if (Hud()) Hud()->AddExp(gained);
+    else DataContral::EXP().AddExp(gained);
 }
 
 // ---- the ring of his reach
@@ -95,6 +102,10 @@ void MainPlayer::OnEnemyDefeated(Attacked& enemy) {
 void MainPlayer::RefreshRange() {
     const float range = Weapon() ? Weapon()->AttRange() : 1;
     if (attArea) attArea->SetLocalScale(Vec3::One() * (2 * range));
+}
+
+void MainPlayer::OnAutoAttackState(bool isAutoAttacking) {
+    if (Hud()) Hud()->RefreshAutoAttackState(isAutoAttacking);
 }
 
 void MainPlayer::OnAttackState(bool isAttacking) {
@@ -112,6 +123,11 @@ Routine MainPlayer::HideAttackArea() {
 
 void MainPlayer::RefreshMaxCapacity() {
     Capacity = IsInfiniteCapacity ? InfiniteCapacity : EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeCapacity));
+    RefreshCapacity();
+}
+
+void MainPlayer::RefreshCapacity() {
+    if (Hud()) Hud()->RequestCapacityRefresh(tempResources);
 }
 
 void MainPlayer::SetInfiniteCapacity() {
@@ -119,10 +135,14 @@ void MainPlayer::SetInfiniteCapacity() {
     RefreshMaxCapacity();
 }
 
-void MainPlayer::CleanAllResources() { tempResources = {}; }
+void MainPlayer::CleanAllResources() {
+    tempResources = {};
+    RefreshCapacity();
+}
 
 void MainPlayer::SetResources(const Resources& resources, bool isAdd) {
     for (size_t i = 0; i < resources.size(); i++) tempResources[i] = std::max(0, tempResources[i] + (isAdd ? resources[i] : -resources[i]));
+    RefreshCapacity();
 }
 
 void MainPlayer::Back() {
@@ -131,6 +151,7 @@ void MainPlayer::Back() {
     HP = std::min(left.HP, FullHP());
     std::copy_n(left.TempResources.begin(), std::min(left.TempResources.size(), tempResources.size()), tempResources.begin());
     RefreshHP();
+    RefreshCapacity();
     left.Reset();
 }
 
@@ -146,15 +167,29 @@ bool MainPlayer::TryCollectCurrency(CurrencyType type, int amount) {
     int& carried = tempResources.at(size_t(type));
     if (type != CurrencyType::Gold) {
         carried += amount;
+        RefreshCapacity();
         return true;
     }
-    if (IsFull()) return false;
+    if (IsFull()) {
+        if (Hud()) Hud()->ShowFullTip();
+        return false;
+    }
     carried = int(std::min<int64_t>(Capacity, int64_t(carried) + amount));
     EvtDispatcher::Trigger(Events::OnGetMeat, amount);
+    RefreshCapacity();
     return true;
 }
 
 // ---- hit points
+
+float MainPlayer::AdjustHP(float value) {
+    if (value < 0 && Hud()) Hud()->ShowHurt();
+    return BasePlayer::AdjustHP(value);
+}
+
+void MainPlayer::RefreshHP() {
+    if (Hud()) Hud()->RefreshHP(HP, FullHP());
+}
 
 void MainPlayer::RefreshFullHP() {
     const float full = float(EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeMaxHealth)));

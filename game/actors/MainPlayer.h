@@ -32,6 +32,7 @@ public:
     int FreeSpace() const { return std::max(0, Capacity - ResourcesWeight()); }
     void RefreshMaxCapacity();
     void SetInfiniteCapacity();
+    void RefreshCapacity();                                                  // the screen shows what he carries
     void CleanAllResources();
     void SetResources(const Resources& resources, bool isAdd);
     void Back();                                                             // as he was when he left for another scene
@@ -45,6 +46,8 @@ public:
 
     // ---- hit points
     float FullHP() const override { return fullHP; }
+    float AdjustHP(float value) override;
+    void RefreshHP() override;
     void RefreshMaxHealth() override { RefreshFullHP(); }
     void RefreshFullHP();
     void Recovery() override;                                                // full, with a light: at home
@@ -74,6 +77,7 @@ private:
     void OnCapacityAttribute(const EvtArgs& args);
     void OnCurrentWeaponChange(const EvtArgs& args);
     void OnCurrentSkinChanged(const EvtArgs& args);
+    void OnAutoAttackState(bool isAutoAttacking);
     void OnAttackState(bool isAttacking);
     Routine HideAttackArea();
     Routine ReleaseResources(Ref<Unlock> pad);

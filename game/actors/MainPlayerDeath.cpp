@@ -7,9 +7,12 @@
 #include "game/core/DataContral.h"
 #include "game/core/Pool_Effect.h"
 #include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/online/SDKManager.h"
+#include "game/screens/DeathPanel.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/FreeCameraControl.h"
 
 void MainPlayer::ReceiveDamage(const DamageResult& result) {
@@ -41,8 +44,10 @@ void MainPlayer::ShowDeathEffect() {
 void MainPlayer::OnDeathAnimationFinished() {
     // He got up on the spot last time: not twice in a row.
     if (std::exchange(IsRevive, false)) return RespawnAtBirthPoint();
-    if (std::exchange(deathChoiceHandled, true)) return;
-    RespawnAtBirthPoint();
+    // The first land is kind: nobody is asked there.
+    if (UIRoot::Inst() && DataContral::CurrentWorld().CurrentAreaIndex() > 0)
+        return UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
+    if (!std::exchange(deathChoiceHandled, true)) RespawnAtBirthPoint();
 }
 
 void MainPlayer::OnDeathChoiceFinished(bool shouldRevive) {
