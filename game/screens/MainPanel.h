@@ -122,6 +122,7 @@ private:
     void NoticeBtnCB();
     void RefreshNotice();
     void RefreshNewWeaponSlotTip();
+    void RefreshDayTaskEntry();
     Ref<Node> TaskList;
     bool IsTaskUp = true;                                // only the first two show
 

@@ -6,8 +6,10 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/GameModel.h"
+#include "game/core/models/WorldModel.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/guidance/BaseTask.h"
+#include "game/guidance/DayTaskModel.h"
 #include "game/guidance/TaskModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
@@ -35,6 +37,7 @@ void MainPanel::InitTask() {
 
 void MainPanel::CreatTaskItem(const std::shared_ptr<BaseTask>& task) {
     Node& entry = Instantiate(TaskList->Child(0), TaskList.Get());
+    entry.name = "Task " + std::to_string(task->ID());
     entry.SetActive(true);
     entry.SetSiblingIndex(TaskList->ChildCount() - 2);
     entry.Need<MainTaskTip>().Init(task);
@@ -114,7 +117,10 @@ void MainPanel::InitButtons() {
         if (UIRoot::Knows(each.panel)) continue;
         for (FeatureEntry* entry : GetNode().GetAllInChildren<FeatureEntry>()) if (entry->Feature == each.feature) entry->KeepClosed();
     }
-    GetNode().Get("Root/Middle/OtherBtns/DayTask").SetActive(false);
+    for (const char* notYet : {"ForgeNum", "Back", "ForgeProgress", "ForgeShow/BaseItemUI_Mini"}) GetNode().Get("Root/Middle/BottomBtns/Forge").Get(notYet).SetActive(false);
+    At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add({this, [] { UIRoot::Add("DayTaskPanel"); }});
+    RefreshDayTaskEntry();
+    EvtDispatcher::AddListener(Events::OnRefreshDayTaskUI, Bind<&MainPanel::RefreshDayTaskEntry>(this));
     Button& setting = At<Button>("Root/Top/Setting");
     setting.GetNode().SetActive(UIRoot::Knows("SettingPanel"));
     setting.onClick.Add({this, [] { UIRoot::Add("SettingPanel"); }});
@@ -122,6 +128,12 @@ void MainPanel::InitButtons() {
     RefreshNotice();
     RefreshNewWeaponSlotTip();
     EvtDispatcher::AddListener(Events::OnWeaponUnlockChange, Bind<&MainPanel::RefreshNewWeaponSlotTip>(this));
+}
+
+// Nobody is told about it before it is there.
+void MainPanel::RefreshDayTaskEntry() {
+    const bool isOpen = UIRoot::Knows("DayTaskPanel") && DataContral::CurrentWorld().DayTask->IsUnlocked();
+    SetActiveBetter(GetNode().Find("Root/Middle/OtherBtns/DayTask"), isOpen);
 }
 
 void MainPanel::NoticeBtnCB() {
