@@ -64,7 +64,8 @@ public:
     // ---- tasks and buttons (MainPanelTasks.cpp)
     void RefreshTaskNum();
     Button* GetMainTaskRewardButton(int taskId) const;   // none when it has no entry
-    Ref<Button> ShopBtn, PlayerBtn, EquipBtn;
+    Ref<Button> ShopBtn, PlayerBtn, EquipBtn, ForgeBuyBtn, ForgeFullBtn;
+    bool IsForgeAnimationPlaying() const;
 
     void OnCreate() override;
     void Init() override;

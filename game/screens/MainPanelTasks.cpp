@@ -12,6 +12,7 @@
 #include "game/guidance/DayTaskModel.h"
 #include "game/guidance/TaskModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/screens/ForgeBlock.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/MainTaskTip.h"
 #include "game/screens/NoticePanel.h"
@@ -100,7 +101,7 @@ constexpr Entrance Entrances[]{
     {"Root/Middle/OtherBtns/BattlePass", FeatureId::BattlePass, "BattlePassPanel"},
     {"Root/Middle/OtherBtns/BackHome", FeatureId::BackHome, "BackHomePanel"},
     {"Root/Middle/OtherBtns/AutoAttack", FeatureId::AutoAttack, "AutoAttackPanel"},
-    {"Root/Middle/BottomBtns/Forge/ForgeBuy", FeatureId::Forge, "ForgeUpgradePanel"},
+    {"Root/Middle/BottomBtns/Forge/ForgeFull", FeatureId::Forge, "ForgeUpgradePanel"},
 };
 }
 
@@ -108,16 +109,18 @@ void MainPanel::InitButtons() {
     ShopBtn = At<Button>("Root/Middle/BottomBtns/Shop");
     PlayerBtn = At<Button>("Root/Middle/BottomBtns/Player");
     EquipBtn = At<Button>("Root/Middle/BottomBtns/Equip");
+    ForgeBuyBtn = At<Button>("Root/Middle/BottomBtns/Forge/ForgeBuy");
+    ForgeFullBtn = At<Button>("Root/Middle/BottomBtns/Forge/ForgeFull");
     for (const Entrance& each : Entrances) {
         At<Button>(each.button).onClick.Add({this, [this, &each] {
             if (!FeatureEntry::TryEnter(GetNode(), each.feature)) return;
             UIRoot::Add(each.panel);
             if (each.feature == FeatureId::Equipment) DataContral::Weapon().AcknowledgeNewWeaponSlotTip(), RefreshNewWeaponSlotTip();
         }});
-        if (UIRoot::Knows(each.panel)) continue;
+        if (UIRoot::Knows(each.panel) || each.feature == FeatureId::Forge) continue;
+        SetActiveBetter(GetNode().Get(each.button).Find("RedPoint"), false);
         for (FeatureEntry* entry : GetNode().GetAllInChildren<FeatureEntry>()) if (entry->Feature == each.feature) entry->KeepClosed();
     }
-    for (const char* notYet : {"ForgeNum", "Back", "ForgeProgress", "ForgeShow/BaseItemUI_Mini"}) GetNode().Get("Root/Middle/BottomBtns/Forge").Get(notYet).SetActive(false);
     At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add({this, [] { UIRoot::Add("DayTaskPanel"); }});
     RefreshDayTaskEntry();
     EvtDispatcher::AddListener(Events::OnRefreshDayTaskUI, Bind<&MainPanel::RefreshDayTaskEntry>(this));
@@ -135,6 +138,8 @@ void MainPanel::RefreshDayTaskEntry() {
     const bool isOpen = UIRoot::Knows("DayTaskPanel") && DataContral::CurrentWorld().DayTask->IsUnlocked();
     SetActiveBetter(GetNode().Find("Root/Middle/OtherBtns/DayTask"), isOpen);
 }
+
+bool MainPanel::IsForgeAnimationPlaying() const { return At<ForgeBlock>("Root/Middle/BottomBtns/Forge").IsForgeAnimationPlaying(); }
 
 void MainPanel::NoticeBtnCB() {
     UIRoot::Add<NoticePanel>();
