@@ -1,0 +1,101 @@
+// Floors, tickets and boxes of the tower.
+#include "game/core/models/FeatureUnlockModel.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/save/WorldInfo.h"
+#include "game/tower/TowerBattlePassModel.h"
+#include "game/tower/TowerModel.h"
+#include "tests/progression/GrowthTest.h"
+
+class TowerTest : public GrowthTest {
+protected:
+    TowerTest() { DataContral::Player->Features->Unlock(FeatureId::Challenge); }
+
+    static TowerModel& Tower() { return DataContral::Tower(); }
+    static TowerInfo& Saved() { return DataContral::CurrentWorld().Info().NewTowerInfo; }
+    static float Tickets() { return Money(CurrencyType::TowerTicket); }
+    static bool Win(int floor) { return Tower().TryBeginTicketRun(floor, {1, 0, 2}) && Tower().TryRecordActiveRunVictory(); }
+    bool Collect(int multiplier) { return Tower().TryCreateActiveRunReward(multiplier) && Tower().TryConsumePendingReward(rewards); }
+
+    TowerModel::Rewards rewards;
+    TowerModel::Displays displays;
+};
+
+TEST_F(TowerTest, ATicketIsSpentOnlyForAVictory) {
+    EXPECT_EQ(Tickets(), 5);
+    EXPECT_FALSE(Tower().TryBeginTicketRun(2, {}));
+    EXPECT_TRUE(Tower().TryBeginTicketRun(1, {}));
+    EXPECT_FALSE(Tower().CanRequestChallenge(1) || Tower().TryCreateActiveRunReward(1));
+    Tower().ClearActiveRun();                            // lost
+    EXPECT_EQ(Tickets(), 5);
+    EXPECT_TRUE(Win(1));
+    EXPECT_FALSE(Tower().TryRecordActiveRunVictory() || Tower().TrySweepFloor(1, displays));
+    EXPECT_EQ(Tickets(), 4);
+    EXPECT_TRUE(Tower().TryCreateActiveRunReward(2));
+    EXPECT_FALSE(Tower().TryCreateActiveRunReward(1));
+    EXPECT_TRUE(Tower().TryConsumePendingReward(rewards));
+    const TowerLayerData& row = *TowerModel::GetTowerLayerData(1);
+    EXPECT_EQ(Money(CurrencyType(row.RewardCurrencyIDs[0])), float(2 * row.RewardNums[0]));
+    EXPECT_EQ(Tower().RemainingWinRewardAdCount(), 4);
+    EXPECT_TRUE(Tower().TrySweepFloor(1, displays));
+    EXPECT_EQ(Tickets(), 3);
+    EXPECT_EQ(Money(CurrencyType(row.RewardCurrencyIDs[0])), float(3 * row.RewardNums[0]));
+    Restart();
+    EXPECT_EQ(Tower().HighestClearedFloor(), 1);
+    EXPECT_EQ(Tower().SelectedFloor(), 2);
+}
+
+TEST_F(TowerTest, ABoxBarsTheWay) {
+    Saved().HighestClearedFloor = 9;
+    EXPECT_TRUE(Win(10) && Collect(1));
+    EXPECT_FALSE(Tower().CanChallengeFloor(11) || Tower().CanSweepFloor(1));
+    EXPECT_TRUE(Tower().TryClaimTowerBoxReward(displays));
+    EXPECT_EQ(displays.size(), TowerModel::GetTowerBoxRewards(10).size());
+    EXPECT_FALSE(Tower().TryClaimTowerBoxReward(displays));
+    EXPECT_TRUE(Tower().CanChallengeFloor(11));
+}
+
+TEST_F(TowerTest, EveryFloorCanBePlayed) {
+    const int top = TowerModel::GetMaxConfiguredFloor();
+    for (int floor = 1; floor <= top; floor++) {
+        EXPECT_TRUE(TowerModel::GetTowerLayerData(floor));
+        if (floor % 10 == 0) { EXPECT_FALSE(TowerModel::GetTowerBoxRewards(floor).empty()) << floor; }
+    }
+}
+
+TEST_F(TowerTest, ANewDayFillsUpTickets) {
+    for (int i = 0; i < 5; i++) EXPECT_TRUE(Tower().TryClaimTicketAfterAd());
+    EXPECT_FALSE(Tower().TryClaimTicketAfterAd());
+    EXPECT_EQ(Tower().TicketPurchaseRefreshRemainingSeconds(), 12 * 3600);
+    Restart(Noon + 86400);
+    EXPECT_EQ(Tickets(), 10);                            // more than a day's are kept
+    EXPECT_EQ(Tower().TicketADRemainingCount(), 5);
+    Give(CurrencyType::TowerTicket, -7);
+    DataContral::SaveData();
+    Restart(Noon + 2 * 86400);
+    EXPECT_EQ(Tickets(), 5);
+}
+
+TEST_F(TowerTest, ASaveFromAHigherTower) {
+    const int top = TowerModel::GetMaxConfiguredFloor();
+    Saved().HighestClearedFloor = Saved().SelectedFloor = top + 10;
+    DataContral::SaveData();
+    Restart();
+    EXPECT_TRUE(Tower().DidClampSavedFloors());
+    EXPECT_EQ(Tower().HighestClearedFloor(), top);
+    Restart();
+    EXPECT_FALSE(Tower().DidClampSavedFloors());
+}
+
+TEST_F(TowerTest, ItsPassFollowsTheFloors) {
+    TowerBattlePassModel& pass = *Tower().BattlePass;
+    const int first = pass.Rewards()[0].LV;
+    ItemDisplayInfo reward;
+    EXPECT_FALSE(pass.TryClaimNormal(first, reward));
+    Saved().HighestClearedFloor = first - 1;
+    EXPECT_TRUE(Win(first));
+    EXPECT_EQ(pass.GetFocusLevel(), first);
+    EXPECT_TRUE(pass.TryClaimNormal(first, reward) && pass.TryClaimAdvertisement(first, reward));
+    EXPECT_FALSE(pass.TryClaimNormal(first, reward) || pass.TryClaimAdvertisement(first, reward));
+    Restart();
+    EXPECT_TRUE(Tower().BattlePass->IsNormalClaimed(first) && Tower().BattlePass->IsAdvertisementClaimed(first));
+}
