@@ -11,6 +11,7 @@
 #include "game/progression/StudyModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponMergeResult.h"
+#include "tests/guidance/GoalActions.h"
 #include "tests/progression/GrowthTest.h"
 
 class RandomGrowthTest : public GrowthTest {
@@ -153,13 +154,16 @@ public:
 };
 
 TEST_F(RandomGrowthTest, AnyOrderOfActionsKeepsTheGameSound) {
-    const std::pair<const char*, bool (*)()> actions[]{
+    std::vector<GoalActions::Action> actions{
         {"Loot", Loot}, {"Fight", Fight}, {"Forge", Forge}, {"RaiseForge", RaiseForge}, {"RaiseWeapon", RaiseWeapon}, {"RaiseUpgrade", RaiseUpgrade},
         {"RaiseAdvancedUpgrade", RaiseAdvancedUpgrade}, {"ResetWeapon", ResetWeapon}, {"Equip", Equip}, {"EquipBest", EquipBest}, {"Merge", Merge},
         {"QuickMerge", QuickMerge}, {"Evolve", Evolve}, {"Study", Study}, {"Skins", Skins}};
+    actions.insert(actions.end(), std::begin(GoalActions::All), std::end(GoalActions::All));
+    GoalActions::Begin();
     Log::SetConsole(false);
     Random().Seed(20'260'000);
     std::map<std::string, int> done;
+    int day = 0;
     for (int i = 0; i < 10'000 && !HasFailure(); i++) {
         const auto& [name, act] = Any(actions);
         SCOPED_TRACE(std::to_string(i) + " " + name);
@@ -171,8 +175,9 @@ TEST_F(RandomGrowthTest, AnyOrderOfActionsKeepsTheGameSound) {
         if (i % 500 != 0) continue;
         DataContral::SaveData();
         const std::string saved = State();
-        Restart();
+        Restart(Noon + day * 86400);
         EXPECT_EQ(State(), saved);
+        Restart(Noon + ++day * 86400);
     }
     Log::SetConsole(true);
     for (const auto& [name, act] : actions) EXPECT_GT(done[name], 0) << name;

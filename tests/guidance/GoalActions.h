@@ -1,0 +1,11 @@
+// What a player may do for his goals and in the shop, each time with other choices: for tests that play at random.
+// True when something happened. Each checks that what was paid and what was given fit.
+#pragma once
+
+namespace GoalActions {
+struct Action { const char* name; bool (*act)(); };
+inline constexpr int Count = 24;
+extern const Action All[Count];
+
+void Begin();                                            // first: opens the daily tasks, and reads counters, which come into being by that
+}
