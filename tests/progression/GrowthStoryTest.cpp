@@ -1,69 +1,14 @@
-// A player's months in a few seconds, on the real tables. After each chapter the game is closed and opened again, and all is as it was.
-// New features add what they give to a chapter, or a chapter of their own.
+// A player's months in a few seconds, on the real tables. New features add what they give to a chapter, or a chapter of their own.
 #include "engine/base/Random.h"
-#include "game/core/models/PlayerModel.h"
-#include "game/core/save/PlayerInfo.h"
-#include "game/progression/BaseItemModel.h"
-#include "game/progression/EvolveModel.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
 #include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
-#include "game/progression/WeaponForgeModel.h"
-#include "game/progression/WeaponMergeResult.h"
-#include "tests/progression/GrowthTest.h"
+#include "tests/progression/GrowthStory.h"
 
-class GrowthStoryTest : public GrowthTest {
-protected:
-    int day = 0;
-
-    template <class F> void Chapter(const char* name, F&& play) {
-        SCOPED_TRACE(name);
-        Restart(Noon + day * 86400);
-        play();
-        DataContral::SaveData();
-        const std::string before = State();
-        Restart(Noon + day * 86400);
-        EXPECT_EQ(State(), before);
-    }
-
-    static void Forge(int times) {
-        WeaponForgeModel& forge = *DataContral::Weapon().Forge;
-        DataContral::PlayerData().HasMultipleForge = true;
-        DataContral::CommitSaveBatch([&] {
-            std::vector<ItemDisplayInfo> rewards;
-            for (int done = 0; done < times; done += int(rewards.size())) {
-                Give(CurrencyType::WeaponStone, 2000);
-                if (!forge.CanCompleteForge()) Give(CurrencyType::Gold, 60000), forge.Upgrade();
-                if (!forge.TryForgeBatch(rewards)) return false;
-            }
-            return true;
-        });
-    }
-
-    static void MergeAndEquip() {
-        std::vector<WeaponMergeResult> results;
-        while (DataContral::Weapon().TryQuickMergeWeapons(results)) {}
-        DataContral::Weapon().TryEquipBestWeapons();
-    }
-
-    static void LevelWeapons() {
-        for (const auto& weapon : DataContral::Weapon().ItemList())
-            while (weapon->SeatIndex() >= 0 && weapon->CanUp()) weapon->PayConsume(), weapon->AddLV();
-    }
-
-    static void RaiseUpgrades(const EvolveModel::Items& items) {
-        for (const auto& item : items) while (item->CanUp()) item->PayConsume(), item->AddLV();
-    }
-
-    static int BestGrade() {
-        int best = 0;
-        for (const auto& weapon : DataContral::Weapon().ItemList()) best = std::max(best, int(weapon->GradeType()));
-        return best;
-    }
-};
+using GrowthStoryTest = GrowthStory;
 
 TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
     Random().Seed(1);
