@@ -1,0 +1,222 @@
+#include "engine/object/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Touches.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/GameSupport.h"
+#include "game/core/models/WorldModel.h"
+#include "game/guidance/TaskModel.h"
+#include "game/online/SDKManager.h"
+#include "game/screens/ItemInfoPanel.h"
+#include "game/screens/LevelUpRewardPanel.h"
+#include "game/screens/MainPanel.h"
+#include "game/screens/RewardPanel.h"
+#include "game/screens/TipPanel.h"
+#include "game/ui/BaseBuyButton.h"
+#include "game/ui/CurrencyFlyEffect.h"
+#include "game/ui/UIRoot.h"
+#include "tests/ui/ScreenTest.h"
+
+ScreenTest::ScreenTest() {
+    DataContral::LoadData();
+    Node::Create("Clock").Add<GameSupport>();
+    Instantiate(*Template::Load("Pool/Pool_OBJ"));
+    static const auto screens = Template::Parse("UI | centre 0 1080, middle 0 2340 | Canvas isScreen | UIRoot | UITool\n"
+                                                "  Root\n"
+                                                "  Effect | Canvas sortingLayer=Effect overridesSorting takesTouches=false\n", "screens");
+    Instantiate(*screens);
+}
+
+namespace {
+struct Counter : Object {
+    int calls = 0;
+    void Call() { calls++; }
+};
+
+// An advert that ends when the test says so.
+class SlowAdvert : public SDKManager {
+    COMPONENT(SlowAdvert, SDKManager)
+public:
+    bool IsRewardADReady() const override { return true; }
+    void ShowRewardAD(const std::string&, Callback<bool> completed) override { answer = std::move(completed); }
+    Callback<bool> answer;
+};
+
+float Gold() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold); }
+}
+
+TEST_F(ScreenTest, ATaskIsClaimedAndTheNextOneComes) {
+    UIRoot::Add<MainPanel>();
+    Wait(0.2);
+    const std::string list = "MainPanel/Root/Top/TaskList/";
+    EXPECT_TRUE(IsShown(list + "Task 1/TaskClick"));
+    EXPECT_FALSE(UIRoot::MainPanel->GetMainTaskRewardButton(2));
+    EvtDispatcher::Trigger(Events::OnGetOneEquip);
+    Wait(0.1);
+    EXPECT_TRUE(IsShown(list + "Task 1/TaskFinish/RedPoint/Icon"));
+    const float before = Gold();
+    Tap(list + "Task 1/TaskFinish");
+    EXPECT_GT(Gold(), before);                           // before any coin has landed
+    Wait(2);
+    EXPECT_FALSE(IsShown(list + "Task 1"));
+    EXPECT_TRUE(IsShown(list + "Task 2/TaskClick"));
+    EXPECT_EQ(Text("MainPanel/CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_0/Num"), std::to_string(int(Gold())));
+    for (int i = 0; i < UIRoot::Inst()->Effect()->ChildCount(); i++) EXPECT_FALSE(UIRoot::Inst()->Effect()->Child(i).IsActive());
+}
+
+TEST_F(ScreenTest, ALockedButtonTellsWhenItOpens) {
+    UIRoot::Add<MainPanel>();
+    Wait(0.2);
+    for (const auto& [button, answer] : {std::pair{"Shop", "跟随教程开放"}, {"Challenge", "建造封魔塔后开放"}, {"Forge/ForgeBuy", "跟随教程开放"}}) {
+        Tap("MainPanel/Root/Middle/BottomBtns/" + std::string(button));
+        Wait(0.5);
+        EXPECT_EQ(Text("TipPanel/TipList/NormalTip/Text (Label)"), answer) << button;
+        Wait(2.1);
+        EXPECT_FALSE(IsShown("TipPanel"));
+    }
+}
+
+TEST_F(ScreenTest, MoneyListClosesWithATapElsewhere) {
+    UIRoot::Add<MainPanel>();
+    Wait(0.2);
+    const std::string bar = "MainPanel/CurrencyBar/";
+    const auto isTarget = [&](const char* path) { return UIRoot::MainPanel->GetCurrencyBarTra(CurrencyType::Elixir) == Playtest::Find(bar + path); };
+    EXPECT_TRUE(isTarget("CurrencyExpandButton"));
+    Tap(bar + "CurrencyExpandButton");
+    Wait(0.1);
+    EXPECT_TRUE(isTarget("ExpandedCurrencyList/Elixir"));
+    Tap(bar + "ExpandedCurrencyList");
+    EXPECT_TRUE(IsShown(bar + "ExpandedCurrencyList"));
+    Tap(bar + "Exp");
+    EXPECT_FALSE(IsShown(bar + "ExpandedCurrencyList"));
+    Tap(bar + "CurrencyExpandButton");
+    Tap(bar + "CurrencyExpandButton");
+    EXPECT_FALSE(IsShown(bar + "ExpandedCurrencyList"));
+}
+
+TEST_F(ScreenTest, WhatWaitsForTheHudRunsOnceAReturn) {
+    Counter first, second;
+    UIRoot& screens = *UIRoot::Inst();
+    UIRoot::Add<MainPanel>();
+    screens.AddBackEvts(Bind<&Counter::Call>(&first));
+    EXPECT_EQ(first.calls, 1);                           // nothing lies over the HUD
+    UIRoot::Add<RewardPanel>();
+    {
+        Counter gone;
+        screens.AddBackEvts(Bind<&Counter::Call>(&gone));
+    }
+    screens.AddBackEvts(Bind<&Counter::Call>(&first));
+    screens.AddBackEvts(Bind<&Counter::Call>(&second));
+    Wait(0.1);
+    EXPECT_EQ(first.calls, 1);
+    UIRoot::Close<RewardPanel>();
+    Wait(0.1);
+    EXPECT_EQ(first.calls, 2);
+    EXPECT_EQ(second.calls, 0);
+    UIRoot::SetCanShowPanel(false);
+    UIRoot::Add<RewardPanel>();
+    UIRoot::Close<RewardPanel>();
+    Wait(0.1);
+    EXPECT_EQ(second.calls, 0);
+    UIRoot::SetCanShowPanel(true);
+    Wait(0.1);
+    EXPECT_EQ(second.calls, 1);
+}
+
+TEST_F(ScreenTest, LayersNeverReachTheFixedOnes) {
+    UIRoot::Add<MainPanel>();
+    for (int i = 0; i < 700; i++) {
+        UIRoot::Add<TipPanel>();
+        UIRoot::Close<TipPanel>();
+    }
+    RewardPanel& popup = UIRoot::Add<RewardPanel>();
+    EXPECT_LT(popup.GetCurrentSortLayer(), 990);
+    EXPECT_GT(popup.GetCurrentSortLayer(), UIRoot::MainPanel->GetCurrentSortLayer());
+}
+
+TEST_F(ScreenTest, RewardsAppearOneByOneWhileTimeStandsStill) {
+    Time::SetScale(0);
+    const ItemDisplayInfo gold{BaseItemType::Currency, int(CurrencyType::Gold), "1.2K"}, nothing{BaseItemType::Currency, 99, "?"};
+    UIRoot::Add<RewardPanel>().ShowRewards({gold, nothing, gold});
+    const auto shown = [] {
+        int count = 0;
+        Node& list = *Playtest::Find("RewardPanel/Root/RewardList");
+        for (int i = 0; i < list.ChildCount(); i++) count += list.Child(i).IsActive();
+        return count;
+    };
+    Wait(0.05);
+    EXPECT_EQ(shown(), 1);
+    Wait(0.8);
+    EXPECT_EQ(shown(), 3);
+    EXPECT_NE(log.find("无法解析物品，类型:Currency ID:99"), std::string::npos);
+    Playtest::Find("RewardPanel/Root/RewardList")->Child(1).Need<Button>().onClick();
+    EXPECT_EQ(Text("ItemInfoPanel/Root/Name"), "铜钱");
+    Wait(0.7);
+    player.Do("tap (540, 60)");                          // beside it
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("ItemInfoPanel"));
+    Tap("RewardPanel/Root/Close");
+    Wait(0.1);
+    EXPECT_THROW(Tap("RewardPanel/Root/Close"), std::exception);             // it shrinks, and answers no more
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("RewardPanel"));
+    Time::SetScale(1);
+}
+
+TEST_F(ScreenTest, ALevelPaysOnce) {
+    SlowAdvert& adverts = Node::Create("SDK").Add<SlowAdvert>();
+    UIRoot::Add<MainPanel>();
+    UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{2, CurrencyType::Gold, 100}});
+    Wait(0.7);
+    Tap("LevelUpRewardPanel/Root/ADButton");
+    ASSERT_TRUE(adverts.answer);
+    adverts.answer(false);                               // left early: he may try again
+    EXPECT_EQ(Gold(), 0);
+    Tap("LevelUpRewardPanel/Root/ADButton");
+    Tap("LevelUpRewardPanel/Root/Close");
+    EXPECT_EQ(Gold(), 100);
+    adverts.answer(true);
+    EXPECT_EQ(Gold(), 100);
+    Wait(0.5);
+    UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
+    Wait(0.7);
+    Tap("LevelUpRewardPanel/Root/ADButton");
+    adverts.answer(true);
+    EXPECT_EQ(Gold(), 600);
+}
+
+TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
+    static const auto shop = Template::Parse("Shop\n  A | left 0 440, middle 0 132 | use cells/BuyButton\n  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
+    Node& node = Instantiate(*shop, UIRoot::Inst()->Root());
+    Counter bought;
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 150);
+    for (const char* each : {"A", "B"}) {
+        BaseBuyButton& button = node.Get(each).Need<BaseBuyButton>();
+        button.SetCB(Bind<&Counter::Call>(&bought));
+        button.SetConsume(CurrencyType::Gold, 100);
+    }
+    Wait(0.1);
+    const Vec2 a = Screen::FromWorld(node.Get("A")), b = Screen::FromWorld(node.Get("B"));
+    Touches::Press(0, a), Touches::Press(1, b);
+    Wait(0.05);
+    Touches::Release(0, a), Touches::Release(1, b);
+    Wait(0.05);
+    EXPECT_EQ(bought.calls, 1);
+    EXPECT_EQ(Gold(), 50);
+}
+
+TEST_F(ScreenTest, WhoWaitsForAFlightIsAlwaysTold) {
+    Counter landed;
+    const Callback<> told = Bind<&Counter::Call>(&landed);
+    EXPECT_FALSE(CurrencyFlyEffect::AddCurrencyAndPlay(CurrencyType::Gold, {}, 30, nullptr, told, 15));
+    EXPECT_EQ(landed.calls, 1);
+    EXPECT_EQ(Gold(), 30);
+    Node& target = Node::Create("Target", UIRoot::Inst()->Root());
+    EXPECT_FALSE(CurrencyFlyEffect::Play(CurrencyType::Gold, {}, &target, told, 0));
+    EXPECT_TRUE(CurrencyFlyEffect::Play(CurrencyType::Gold, {}, &target, told, 5));
+    Wait(0.7);
+    Destroy(target);                                     // the icons land where it was
+    Wait(1);
+    EXPECT_EQ(landed.calls, 3);
+}
