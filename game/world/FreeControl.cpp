@@ -16,6 +16,7 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyVisibilityManager.h"
+#include "game/guidance/TaskModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
@@ -63,6 +64,7 @@ void FreeControl::FindSceneObjects() {
 void FreeControl::OnStart() {
     if (!isMainMapReady) return;
     WorldModel& world = DataContral::CurrentWorld();
+    PlayerModel& player = *DataContral::Player;
 
     FeatureEntry::InitializeIn(GetNode());
     ChackPlayerPos();
@@ -76,16 +78,28 @@ void FreeControl::OnStart() {
     for (size_t i = 0; i < AIMaps.size(); i++) AIMaps[i]->Init(*world.AreaModels.at(i));
     InitializePendingEnemies();
     BuildEnemyDictionary();
+    player.Task->RefreshEnemyArrowState();
+    // Who has tasks to give, and the treasure points, are set up here.
 
+    EvtDispatcher::AddListener(Events::OnAreaBossFirstDefeated, Bind<&FreeControl::OnAreaBossFirstDefeated>(this));
     EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
     if (world.CurrentAreaIndex() > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
+    // Followers take their seats here, and the wait for the pedlar's tray begins.
+
     BuildBossList();
     suppressAltar->RefreshState(world.DefeatedAreaBossIndices());
     GameSupport::AddListener_FreeUpdate(Bind<&FreeControl::CheckPendingEnemies>(this));
+    GameSupport::AddListener_FreeUpdate(Bind<&FreeControl::CheckBossFirstEncounter>(this));
     EnemyVisibilityManager::RefreshAllNow();
     StartRoutine(TrackPlayerArea());
     InitializeTutorialWeapon();
-    DataContral::Player->Features->RefreshConditions();
+    // The tutorial begins here.
+
+    player.Features->RefreshConditions();
+    StartRoutine(PresentTowerBuilding());
+    StartOpeningPresentation();
+    QueueUnrewardedLevels();
+    // Abilities that last for a while go on here.
 
     if (const auto started = std::exchange(SceneControl::SceneStartCB, {})) started();
     SceneControl::CompleteMainSceneLoad();
@@ -127,11 +141,10 @@ void FreeControl::InitializeTutorialWeapon() {
     tutorialWeapon->GetNode().SetActive(std::ranges::find(lessons, "1:1") == lessons.end());
 }
 
-// ---- the end
-
-void FreeControl::OnDisable() {}
+// ---- the end. Routines give back by themselves what they had changed.
 
 void FreeControl::OnDestroy() {
     GameSupport::RemoveListener_FreeUpdate(Bind<&FreeControl::CheckPendingEnemies>(this));
+    GameSupport::RemoveListener_FreeUpdate(Bind<&FreeControl::CheckBossFirstEncounter>(this));
     if (inst == this) inst = nullptr;
 }

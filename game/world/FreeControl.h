@@ -69,7 +69,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDisable() override;
     void OnDestroy() override;
 
 private:
@@ -120,11 +119,13 @@ private:
     Routine IPlayOpeningPresentation();
     void OnOpeningManualMove();
     Routine IPlayWeaponGetPresentation();
+    Routine PresentTowerBuilding();
+    void OnTowerBuildingPresented();
 
     // ---- levels (FreeControlLevel.cpp)
     Routine IShow();
     void CompletePlayerLevelUp();
-    void QueueUnpaidLevels();
+    void QueueUnrewardedLevels();
     Routine IShowPendingLevelUpRewards();
 
     static inline Ref<FreeControl> inst;

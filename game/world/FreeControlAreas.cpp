@@ -9,10 +9,15 @@
 #include "game/core/DataContral.h"
 #include "game/core/GameSupport.h"
 #include "game/core/ResourcesConfig.h"
+#include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyVisibilityManager.h"
+#include "game/guidance/TaskModel.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
 constexpr int PedlarID = 2002;                           // he comes when the third area is open
@@ -39,6 +44,7 @@ void FreeControl::CheckPendingEnemies() { if (InitializePendingEnemies()) Refres
 void FreeControl::RefreshEnemies() {
     BuildEnemyDictionary();
     BuildBossList();
+    DataContral::Player->Task->RefreshEnemyArrowState();
     EnemyVisibilityManager::RefreshAllNow();
 }
 
@@ -121,6 +127,8 @@ void FreeControl::RefreshPlayerArea() {
     if (!TryGetPlayerAreaIndex(area) || area == currentPlayerAreaIndex) return;
     const bool isFirst = std::exchange(currentPlayerAreaIndex, area) == -1;
     ApplyAreaAtmosphere(area, isFirst);
+    const auto& rows = DataContral::ExcleData().m_AreaData;
+    if (UIRoot::MainPanel && size_t(area) < rows.size()) UIRoot::MainPanel->ShowAreaTip(rows[size_t(area)]);
     if (AudioControl::inst) AudioControl::inst->ShowMusic(area == 0 ? "BGM" : "BGM" + std::to_string(area + 1));
 }
 

@@ -9,7 +9,9 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/WorldModel.h"
+#include "game/screens/MainPanel.h"
 #include "game/ui/AnimHelper.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
 void HomeArea::OnCreate() {
@@ -43,11 +45,21 @@ void HomeArea::PlayAnimation(const char* start, const char* idle) {
 }
 
 void HomeArea::GetAllResources() {
+    constexpr int coinsToSee = 15;
     MainPlayer& player = *FreeControl::Inst()->Player;
     WorldModel& world = DataContral::CurrentWorld();
+    MainPanel* const hud = UIRoot::MainPanel.Get();
+    const Vec3 from = hud ? UIRoot::Inst()->GetUIPos(player.Pos()) : Vec3{};
     const MainPlayer::Resources carried = player.TempResources();
-    for (size_t type = 0; type < carried.size(); type++) if (carried[type] > 0) world.SetCurrency(CurrencyType(type), float(carried[type]));
-    if (carried[0] > 0 && AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    if (const int gold = carried[0]; gold > 0) {
+        if (hud) hud->ShowCurrency(CurrencyType::Gold, from, gold, coinsToSee);
+        else world.SetCurrency(CurrencyType::Gold, float(gold));
+        if (AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    }
+    for (size_t type = 1; type < carried.size(); type++) {
+        if (carried[type] <= 0) continue;
+        world.SetCurrency(CurrencyType(type), float(carried[type]));
+        if (hud) hud->ShowOneCurrency(from, CurrencyType(type));
+    }
     player.CleanAllResources();
-    if (carried[0] > 0) DataContral::SaveData();
 }

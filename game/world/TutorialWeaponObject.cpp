@@ -6,10 +6,13 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/world/FreeControl.h"
 
 bool TutorialWeaponObject::OnTouched(MainPlayer&) {
     const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, WeaponConfigID);
     if (!row) return Log::Error("教程武器领取失败：武器配置不存在，ID：" + std::to_string(WeaponConfigID)), false;
+    FreeControl* const scene = FreeControl::Inst();
+    if (!scene || !scene->CanStartWeaponGetPresentation()) return false;     // it stays for a later touch
     InteractionCollider->SetEnabled(false);
     WeaponModel::Items created;
     if (!DataContral::Weapon().TryAddWeapons({row}, false, &created)) {
@@ -17,6 +20,7 @@ bool TutorialWeaponObject::OnTouched(MainPlayer&) {
         return false;
     }
     DataContral::Weapon().Equip(0, created.front()->ID());
+    scene->StartWeaponGetPresentation();
     EvtDispatcher::Trigger(Events::OnTutorialWeaponPickedUp, this);
     GetNode().SetActive(false);
     Destroy(GetNode());

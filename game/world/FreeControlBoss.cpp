@@ -1,0 +1,131 @@
+// Kings of the main scene: the first sight of one, and what opens when he falls.
+#include "engine/base/Log.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/AI.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/EnemySpawnArea.h"
+#include "game/enemies/EnemyVisibilityManager.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/UIRoot.h"
+#include "game/world/BaseHouse.h"
+#include "game/world/FreeCameraControl.h"
+#include "game/world/FreeControl.h"
+#include "game/world/Obstacle.h"
+#include "game/world/Presentation.h"
+#include "game/world/SuppressAltar.h"
+
+// ---- the first sight
+
+void FreeControl::CheckBossFirstEncounter() {
+    if (!MayPresent()) return;
+    AI* const boss = FindEncounteredBoss();
+    if (!boss) return;
+    BaseHouse* const house = FindBossHouse(boss->Pos());
+    if (house && house->TryBeginEncounterHide()) encounterHiddenHouse = house;
+    const std::string name = boss->Data->Name;
+    const bool hasStarted = TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration,
+                                               {this, [name] { if (UIRoot::MainPanel) UIRoot::MainPanel->ShowBossTip(name); }},
+                                               {this, [] { if (UIRoot::MainPanel) UIRoot::MainPanel->HideBossTip(); }});
+    if (hasStarted) DataContral::CurrentWorld().MarkBossEncountered(boss->ID);
+    else RestoreEncounterHouse();
+}
+
+AI* FreeControl::FindEncounteredBoss() const {
+    const Vec3 player = Player->CombatTargetPos();
+    AI* nearest = nullptr;
+    float nearestDistance = 0;
+    for (const Ref<AI>& boss : bossList) {
+        if (!boss || !boss->IsActive() || boss->IsDeath || !boss->Data || !boss->SpawnArea) continue;
+        if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance) || DataContral::CurrentWorld().HasEncounteredBoss(boss->ID)) continue;
+        const float distance = (player - boss->SpawnArea->Center()).Flat().Length();
+        if (!nearest || distance < nearestDistance) nearest = boss.Get(), nearestDistance = distance;
+    }
+    return nearest;
+}
+
+BaseHouse* FreeControl::FindBossHouse(Vec3 position) const {
+    BaseHouse* found = nullptr;
+    for (const Ref<BaseHouse>& house : houses) {
+        if (!house || !house->ContainsBossPosition(position)) continue;
+        if (found) throw InvalidOperation("Boss 所在位置命中多个房屋触发区：" + found->GetNode().name + "、" + house->GetNode().name);
+        found = house.Get();
+    }
+    return found;
+}
+
+void FreeControl::RestoreEncounterHouse() { if (const Ref<BaseHouse> house = std::exchange(encounterHiddenHouse, {})) house->EndEncounterHide(); }
+
+// ---- his fall. All of it in real time.
+
+namespace {
+// Nothing but the fall is to be seen, and no panel opens.
+struct BossStage {
+    BossStage() {
+        UIRoot::SetCanShowPanel(false);
+        hud.HideOther();
+        hud.CurrencyBarTra->SetActive(false);
+        hud.PlayBossFirstKillEffect();
+    }
+    ~BossStage() {
+        if (isOutsideShown && FreeCameraControl::Inst()) FreeCameraControl::Inst()->EndOutsideLayerOverride();
+        if (UIRoot::MainPanel) {
+            UIRoot::MainPanel->StopBossFirstKillEffect();
+            UIRoot::MainPanel->ShowOther();
+            UIRoot::MainPanel->CurrencyBarTra->SetActive(true);
+        }
+        UIRoot::SetCanShowPanel(couldShowPanel);
+    }
+    MainPanel& hud = *UIRoot::MainPanel;
+    const bool couldShowPanel = UIRoot::CanShowPanel();
+    const bool isOutsideShown = FreeCameraControl::Inst()->TryBeginOutsideLayerOverride();
+};
+}
+
+void FreeControl::OnAreaBossFirstDefeated(const EvtArgs& args) {
+    if (isPlayingAreaBossSequence) return;
+    sceneFocusRoutine.Stop();                            // whatever was being shown gives way
+    weaponGetRoutine.Stop();
+    StartRoutine(IPlayAreaBossDefeatSequence(args.Get<int>(0), args.Get<int>(1)));
+}
+
+Routine FreeControl::LookAt(Ref<Node> target) {
+    FreeCameraControl::Inst()->SwitchFollowTarget(target.Get(), FreeCameraType::Normal, sceneFocusTransitionDuration);
+    co_await RealSeconds(sceneFocusTransitionDuration);
+    EnemyVisibilityManager::RefreshAllNow();
+}
+
+Routine FreeControl::IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlockedAreaIndex) {
+    if (!UIRoot::MainPanel) throw InvalidOperation("区域 Boss 首杀演出开始时 MainPanel 未初始化。");
+    {
+        const struct Playing {
+            explicit Playing(bool& is) : is(is) { is = true; }
+            ~Playing() { is = false; }
+            bool& is;
+        } playing(isPlayingAreaBossSequence);
+        const Presentation stage(isPlayingSceneFocus, MainPanelHideType::Middle);
+        const BossStage fall;
+        co_await RealSeconds(bossDefeatEffectDuration);
+        fall.hud.StopBossFirstKillEffect();
+        if (unlockedAreaIndex >= 0) co_await IPlayObstacleUnlockSequence(unlockedAreaIndex);
+        co_await LookAt(suppressAltar->GetFocusTarget(defeatedAreaIndex));
+        suppressAltar->ActivateArea(defeatedAreaIndex);
+        co_await RealSeconds(altarFocusDuration);
+        co_await LookAt(Player->GetNode());
+    }
+    if (unlockedAreaIndex >= 0) EvtDispatcher::Trigger(Events::OnAreaOpeningPresentationFinished, unlockedAreaIndex);
+}
+
+Routine FreeControl::IPlayObstacleUnlockSequence(int unlockedAreaIndex) {
+    if (unlockedAreaIndex < 0 || unlockedAreaIndex >= int(AIMaps.size())) throw ArgumentOutOfRange("unlockedAreaIndex", "解锁区域没有对应的 AIMap。");
+    AIMap& map = *AIMaps[size_t(unlockedAreaIndex)];
+    for (Obstacle* each : map.GetNode().GetAllInChildren<Obstacle>(false)) {
+        const Ref<Obstacle> fence = each;
+        co_await LookAt(fence->GetNode());
+        fence->PlayDisappear();
+        co_await RealSeconds(obstacleDisappearDuration);
+    }
+    map.Unlock();
+}

@@ -1,0 +1,62 @@
+// The player's level rises once it can be seen, and its rewards are shown one level after the other.
+#include "game/actors/MainPlayer.h"
+#include "game/core/AudioControl.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/progression/ExpItemModel.h"
+#include "game/screens/LevelUpRewardPanel.h"
+#include "game/screens/MainPanel.h"
+#include "game/ui/UIRoot.h"
+#include "game/world/FreeControl.h"
+
+// The last level whose rewards were shown: a game that was closed before that still owes them.
+constexpr const char* RewardedLevel = "LevelRewardShown";
+
+static ExpItemModel& Experience() { return *DataContral::CurrentWorld().Exp; }
+
+static std::vector<LVRewardData> GetLevelUpRewards(int playerLevel) {
+    std::vector<LVRewardData> rewards;
+    for (const LVRewardData& row : DataContral::ExcleData().m_LVRewardData) if (row.LV == playerLevel) rewards.push_back(row);
+    return rewards;
+}
+
+void FreeControl::OnPlayerExpUP() {
+    if (isPlayerLevelUpPending || !Experience().CanAdvanced()) return;
+    isPlayerLevelUpPending = true;
+    StartRoutine(IShow());
+}
+
+Routine FreeControl::IShow() {
+    Player->ShowLevelUPEffect();
+    if (AudioControl::inst) AudioControl::inst->ShowSFX("角色等级升级");
+    co_await Seconds(1.5);
+    UIRoot::Inst()->AddBackEvts(Bind<&FreeControl::CompletePlayerLevelUp>(this));
+}
+
+void FreeControl::CompletePlayerLevelUp() {
+    isPlayerLevelUpPending = false;
+    if (!Experience().CanAdvanced()) return;
+    DataContral::Player->GetEventNum(RewardedLevel, Experience().Rank() + 1);
+    Experience().Advanced();
+    if (UIRoot::MainPanel) UIRoot::MainPanel->RefreshExp();
+    QueueUnrewardedLevels();
+}
+
+void FreeControl::QueueUnrewardedLevels() {
+    if (!levelUpRewardRoutine.IsRunning()) levelUpRewardRoutine = StartRoutine(IShowPendingLevelUpRewards());
+}
+
+Routine FreeControl::IShowPendingLevelUpRewards() {
+    PlayerModel& player = *DataContral::Player;
+    const auto isFree = [] { return !UIRoot::Get<LevelUpRewardPanel>(); };
+    while (player.GetEventNum(RewardedLevel, Experience().Rank() + 1) <= Experience().Rank()) {
+        co_await Until(isFree);
+        const int level = player.GetEventNum(RewardedLevel, 0) + 1;
+        const auto rewards = GetLevelUpRewards(level);
+        player.SetEventNum(RewardedLevel, level);
+        if (rewards.empty()) DataContral::SaveData();
+        else UIRoot::Add<LevelUpRewardPanel>().ShowRewards(rewards);         // pays however it is closed
+    }
+}
