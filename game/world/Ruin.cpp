@@ -1,0 +1,13 @@
+#include "game/world/Ruin.h"
+
+#include "engine/object/Node.h"
+#include "game/core/DataContral.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/models/PlayerModel.h"
+
+void Ruin::OnStart() {
+    if (DataContral::Player && DataContral::Player->GetEventNum(Unlock::SaveKeyOf(BuildType), 0) == Unlock::Built) return GetNode().SetActive(false);
+    EvtDispatcher::AddListener(Events::OnBuildUnlock, Bind<&Ruin::OnBuildUnlock>(this));
+}
+
+void Ruin::OnBuildUnlock(const EvtArgs& args) { if (args.Get<int>(0) == int(BuildType)) GetNode().SetActive(false); }
