@@ -276,6 +276,7 @@ void Playtest::Walk(const Words& given) {
         Vec3 next = target;
         if (Navigation::FindPath(at, target, Areas::All, path))
             for (size_t i = path.corners.size(); i-- > 1;) if (Distance(path.corners[i].XZ(), at.XZ()) > 0.3f) next = path.corners[i];
+        if (!joystick->IsHeld()) Touches::Release(0, start), Step(), Touches::Press(0, start);       // a presentation took it away
         Touches::Move(0, start + (next - at).XZ().Normalised() * joystick->reach * Screen::UnitScale());
         Step();
     }
