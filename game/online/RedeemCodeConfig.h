@@ -1,20 +1,14 @@
 // Redeem codes and what they pay.
 #pragma once
 
-#include "game/core/GameTypes.h"
-#include "game/core/ItemDisplayInfo.h"
+#include "game/core/ItemRewardInfo.h"
 
-#include <map>
+#include <string>
 #include <vector>
-
-struct WeaponItemData;
 
 struct RedeemCodeData {
     std::string code;                                    // upper case
-    std::map<CurrencyType, int> Currencies;
-    std::map<int, int> Cards;                            // character -> cards
-    std::vector<const WeaponItemData*> Weapons;
-    std::vector<ItemDisplayInfo> Displays;
+    std::vector<ItemRewardInfo> Rewards;                 // each thing once, as they are shown
 };
 
 struct RedeemCodeConfig {

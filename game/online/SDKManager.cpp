@@ -7,6 +7,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/online/ServiceSettings.h"
+#include "game/screens/ADPanel.h"
+#include "game/ui/UIRoot.h"
 
 static const ServiceSettings& Settings() { return *LoadDataAsset<ServiceSettings>("Config/Services"); }
 
@@ -34,6 +36,7 @@ bool SDKManager::IsRewardADReady() const { return isReady && Adverts::IsReady(Se
 void SDKManager::ShowRewardAD(const std::string& place, Callback<bool> completed) {
     SendEvent("RewardAD", {{"placement", place}});
     if (isShowing || !IsRewardADReady()) return completed(false);
+    if (UIRoot::Inst()) UIRoot::Add<ADPanel>();
     showing = Adverts::Show(Settings().RewardedVideoID);
     isShowing = true;
     answer = std::move(completed);
@@ -45,6 +48,7 @@ void SDKManager::OnNotice(Adverts::Notice notice, int number) {
     const bool isEnd = notice == Adverts::Notice::Rewarded || notice == Adverts::Notice::Closed;
     if (isEnd && showing != 0 && number == showing) {
         showing = 0;
+        UIRoot::Close<ADPanel>();
         Time::SetScale(DataContral::TimeScale);
         StartRoutine(Finish(notice == Adverts::Notice::Rewarded));
     }

@@ -6,6 +6,7 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/guidance/TempAbilityModel.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/screens/MainPanel.h"
@@ -39,6 +40,7 @@ void MainPanel::InitStatus() {
     Error->SetActive(false);
     RefreshAutoAttackState(false);
     RefreshAutoAttackAbilityState();
+    DataContral::CurrentWorld().TempAbilities->StateChanged.Add(Bind<&MainPanel::RefreshAutoAttackAbilityState>(this));
 }
 
 // ---- level

@@ -18,10 +18,9 @@ protected:
 };
 
 TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
-    const WeaponItemData* const weapon = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, 301);
     const RedeemCodeConfig config{{
-        {"EMBER", {{CurrencyType::Diamond, 50}}, {{1002, 3}}, {weapon}, {{BaseItemType::Currency, 1, "50"}}},
-        {"BROKEN", {{CurrencyType::Diamond, 7}}, {{4242, 1}}, {}, {}},
+        {"EMBER", {{BaseItemType::Currency, int(CurrencyType::Diamond), 50}, {BaseItemType::SkinShard, 1002, 3}, {BaseItemType::Weapon, 301, 1}}},
+        {"BROKEN", {{BaseItemType::Currency, int(CurrencyType::Diamond), 7}, {BaseItemType::SkinShard, 4242, 1}}},
     }};
     WorldModel& world = DataContral::CurrentWorld();
     EXPECT_EQ(Redeem("  ", &config), "请输入兑换码");
@@ -30,7 +29,7 @@ TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
     EXPECT_EQ(Redeem("BROKEN", &config), "兑换失败，请检查配置或存档错误");
     EXPECT_EQ(world.GetCurrency(CurrencyType::Diamond), 0);
     EXPECT_EQ(Redeem(" ember \n", &config), "ok");
-    EXPECT_EQ(displays.size(), 1u);
+    EXPECT_EQ(displays.size(), 3u);
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond), 50);
     EXPECT_EQ(DataContral::Weapon().ItemList().size(), 1u);

@@ -1,15 +1,21 @@
 // A rewarded advert pays whoever watches it to the end, answers once, and gives the game its time back.
 #include "engine/Frame.h"
 #include "engine/object/Scene.h"
+#include "engine/object/Template.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/online/SDKManager.h"
+#include "game/screens/ADPanel.h"
+#include "game/ui/UIRoot.h"
 #include "tests/core/CoreTest.h"
 
 class AdvertTest : public CoreTest {
 protected:
-    AdvertTest() : sdk(Node::Create("SDK").Add<SDKManager>()) { sdk->Init(); }
+    AdvertTest() : sdk(Node::Create("SDK").Add<SDKManager>()) {
+        Instantiate(*Template::Parse("UI | Canvas isScreen | UIRoot\n  Root\n", "UI"));
+        sdk->Init();
+    }
 
     void Ask() { sdk->ShowRewardAD("Test", {[this](bool isWatched) { answers += isWatched ? "yes " : "no "; }}); }
     static Node* Shown() {
@@ -32,6 +38,7 @@ TEST_F(AdvertTest, WatchedToTheEndIsPaidAndAnsweredOnce) {
     Ask();
     EXPECT_TRUE(sdk->IsRewardADShowing());
     EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_TRUE(UIRoot::Get<ADPanel>());
     Ask();                                               // while it shows
     EXPECT_EQ(answers, "no ");
     Wait(6);
@@ -40,7 +47,7 @@ TEST_F(AdvertTest, WatchedToTheEndIsPaidAndAnsweredOnce) {
     Ask();                                               // before the answer has come
     Wait(0.5f);
     EXPECT_EQ(answers, "no no yes ");
-    EXPECT_FALSE(sdk->IsRewardADShowing() || Shown());
+    EXPECT_FALSE(sdk->IsRewardADShowing() || Shown() || UIRoot::Get<ADPanel>());
     DataContral::SetTime(1);
 }
 

@@ -4,6 +4,8 @@
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/OtherInfo.h"
 #include "game/guidance/TempAbilityModel.h"
+#include "game/online/SDKManager.h"
+#include "game/ui/ADButton.h"
 
 bool OtherModel::IsAutoAttackActive() const { return DataContral::CurrentWorld().TempAbilities->HasAbility(TempAbility::AutoAttackKey); }
 bool OtherModel::CanClaimFreeAutoAttack() const { return !IsAutoAttackActive() && !info->HasClaimedFreeAutoAttack; }
@@ -21,3 +23,13 @@ bool OtherModel::ClaimFreeAutoAttack() {
 }
 
 bool OtherModel::AddAbility() { return DataContral::CurrentWorld().TempAbilities->AddAbility(TempAbility::AutoAttack()); }
+
+void OtherModel::RequestAutoAttackAD(ADButton& button, Callback<bool> completed) {
+    const SDKManager* sdk = SDKManager::Inst();
+    if (!CanClaimAutoAttackAD() || !sdk || !sdk->IsRewardADReady()) return;
+    button.ShowRewardAD("AutoAttack", {this, [this, completed](bool isWatched) {
+        autoAttackADPending = false;
+        completed(isWatched && CanClaimAutoAttackAD() && AddAbility());
+    }});
+    autoAttackADPending = sdk->IsRewardADShowing();
+}

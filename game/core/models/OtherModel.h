@@ -1,9 +1,9 @@
 // Auto-attack: once for free, then for an advert.
 #pragma once
 
-#include "engine/object/Ref.h"
+#include "engine/object/Callback.h"
 
-
+class ADButton;
 struct OtherInfo;
 
 class OtherModel : public Object {
@@ -14,6 +14,8 @@ public:
     bool CanClaimFreeAutoAttack() const;
     bool CanClaimAutoAttackAD() const;
     bool ClaimFreeAutoAttack();
+    // `completed` hears whether it began, and nothing when there is no advert to be had.
+    void RequestAutoAttackAD(ADButton& button, Callback<bool> completed);
 
 private:
     bool AddAbility();                                   // false when it runs already

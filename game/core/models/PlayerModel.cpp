@@ -9,7 +9,7 @@
 #include "game/guidance/RedPointNames.h"
 #include "game/guidance/TaskModel.h"
 #include "game/online/RedeemCodeConfig.h"
-#include "game/progression/SkinModel.h"
+#include "game/progression/RewardBundle.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/shop/ShopModel.h"
@@ -105,7 +105,7 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
     struct Redeeming { bool& flag; ~Redeeming() { flag = false; } } redeeming{isRedeeming = true};
     try {
         Redeem(*entry);
-        displays = entry->Displays;
+        for (const ItemRewardInfo& reward : entry->Rewards) displays.push_back(RewardBundle::Display(reward));
         return true;
     } catch (const std::exception& error) {
         Log::Error("兑换失败，兑换码 " + code + "：" + error.what());
@@ -114,14 +114,9 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
 }
 
 void PlayerModel::Redeem(const RedeemCodeData& entry) {
-    const auto demand = [&](bool isFine, const std::string& what) { if (!isFine) throw InvalidOperation("兑换码 " + entry.code + " " + what); };
-    for (const auto& [type, amount] : entry.Currencies)
-        demand(std::isfinite(world->GetCurrency(type) + float(amount)), "货币数量超出范围：" + std::string(EnumName(type)));
-    for (const auto& [skin, cards] : entry.Cards) demand(world->Skin->CanAddCards(skin, cards), "碎片数量超出范围：" + std::to_string(skin));
-    demand(world->Weapon->CanAllocateWeaponInstances(entry.Weapons), "武器实例ID不可分配。");
-    demand(world->Weapon->TryAddWeapons(entry.Weapons, true), "武器入账失败。");
-    demand(entry.Cards.empty() || world->Skin->TryAddCards(entry.Cards), "碎片入账失败。");
-    for (const auto& [type, amount] : entry.Currencies) world->SetCurrency(type, float(amount));
-    data->RewardState["RedeemCode:" + entry.code] = true;
-    DataContral::SaveData();
+    RewardBundle bundle;
+    for (const ItemRewardInfo& reward : entry.Rewards)
+        if (!bundle.Add(reward)) throw InvalidOperation("奖励无效：" + std::to_string(reward.ItemID));
+    const bool isDone = DataContral::CommitSaveBatch([&] { return bundle.TryGrant(*world) && (data->RewardState["RedeemCode:" + entry.code] = true); });
+    if (!isDone) throw InvalidOperation("奖励入账失败。");
 }
