@@ -3,6 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "game/core/tables/WorldRows.h"
+#include "game/progression/PASystem.h"
+#include "game/screens/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
 constexpr int RaisedOrder = 999;                         // above all panels but loading and consent
@@ -23,7 +25,10 @@ void MainPanel::Init() {
     RefreshExp();
     RefreshInfoTip();
     EvtDispatcher::AddListener(Events::OnFeatureStateChanged, Bind<&MainPanel::OnFeatureStateChanged>(this));
+    PASystem::Inst().CombatPowerChanged.Add(Bind<&MainPanel::OnCombatPowerChanged>(this));
 }
+
+void MainPanel::OnCombatPowerChanged(float before, float now) { UIRoot::Add<TipPanel>().ShowPowerChange(before, now); }
 
 void MainPanel::OnFeatureStateChanged(const EvtArgs& args) { if (args.Get<FeatureId>(0) == FeatureId::AutoAttack) RefreshAutoAttackAbilityState(); }
 

@@ -82,6 +82,7 @@ private:
     void InitTask();
     void InitButtons();
     void OnFeatureStateChanged(const EvtArgs& args);
+    void OnCombatPowerChanged(float before, float now);
 
     // ---- money
     void OnCurrencyListShown(bool isShown) { IsCurrencyExpanded = isShown; }
