@@ -58,6 +58,7 @@ void MainPanel::AddExp(int64_t num) {
 }
 
 void MainPanel::ShowExp() {
+    if (FreeControl::Inst()) FreeControl::Inst()->OnPlayerExpUP();
     RefreshExp();
 }
 
