@@ -104,14 +104,15 @@ BasePanel& UIRoot::CreateAndRegisterPanel(const ComponentType& type) {
     canvas.overridesSorting = true;
     canvas.order = panel->GetCurrentSortLayer();
     m_currentUI.push_back(*panel);
-    try { panel->Init(); }
-    catch (...) {                                        // half a panel would hold the player for ever
+    try {
+        panel->Init();
+        ShowFirst(*panel);
+    } catch (...) {                                      // half a panel would hold the player for ever
         std::erase_if(m_currentUI, [&](const Ref<BasePanel>& each) { return each == panel; });
         ::Destroy(node);
         RefreshPlayerPauseState();
         throw;
     }
-    ShowFirst(*panel);
     return *panel;
 }
 
@@ -193,6 +194,7 @@ void UIRoot::SetMask(float alpha, float seconds, Callback<> action) {
     if (!mask) return action();
     mask->SetActive(true);
     const bool isClear = alpha <= 0;
+    Tweens::StopAll(*mask);
     Tweens::Fade(*mask, alpha, seconds).SetEase(Ease::Linear).SetRealTime().OnComplete({this, [this, isClear, action] {
         if (isClear) mask->SetActive(false);
         action();
