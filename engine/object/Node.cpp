@@ -176,13 +176,23 @@ void Node::SetActive(bool active) {
     UpdateActivity();
 }
 
+// A visited child may leave, or send others away: then the next one has moved to its place.
+template <class Visitor>
+static void VisitEach(const std::vector<std::unique_ptr<Node>>& children, Visitor&& visit) {
+    for (size_t i = 0; i < children.size();) {
+        Node* const child = children[i].get();
+        visit(*child);
+        if (i < children.size() && children[i].get() == child) i++;
+    }
+}
+
 // Hooks may change the tree while this walks over it: whoever is no longer what it was set to has been seen to already.
 void Node::UpdateActivity() {
     const bool active = isActiveSelf && IsParentActive();
     if (active == isActive) return;
     isActive = active;
     for (size_t i = 0; i < components.size() && isActive == active; i++) UpdateRunning(*components[i]);
-    for (size_t i = 0; i < children.size() && isActive == active; i++) children[i]->UpdateActivity();
+    VisitEach(children, [](Node& child) { child.UpdateActivity(); });
 }
 
 void Node::UpdateRunning(Component& component) {
@@ -245,7 +255,7 @@ void Node::End(Component& component) {
 void Node::EndAll() {
     isActive = false;
     for (size_t i = 0; i < components.size(); i++) End(*components[i]);
-    for (size_t i = 0; i < children.size(); i++) children[i]->EndAll();
+    VisitEach(children, [](Node& child) { child.EndAll(); });
 }
 
 void Node::RemoveDoomed() {

@@ -138,7 +138,7 @@ private:
             const std::string& word = words[0];
             if (word == "use") continue;
             if (word == "on" || word == "off") node.SetActive(word == "on");
-            else if (word == "layer") SetLayer(node, Value{words.at(1), line.where});
+            else if (word == "layer") SetLayer(node, Value{words.back(), line.where});
             else if (word[0] == '"') SetComponent(node, {"Label", "text=" + word}, line.where, home);
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
             else SetPlace(node, section, line.where);
@@ -180,7 +180,7 @@ private:
             const std::string name = words[i].substr(0, equals);
             const Field* field = type->FindField(name);
             if (!field) throw FormatError(where + ": " + words[0] + " has no setting " + name);
-            const Value value{equals == std::string::npos ? "true" : words[i].substr(equals + 1), where};
+            const Value value{equals == std::string::npos ? "true" : words[i].substr(equals + 1), where + ": " + name};
             if (value.text.find('@') != std::string::npos) {
                 settings.push_back({component, field, value, &home});
                 continue;

@@ -1,5 +1,7 @@
 #include "engine/object/TextTree.h"
 
+#include "engine/base/Errors.h"
+
 #include <sstream>
 
 std::vector<std::string> SplitOutside(std::string_view text, char at) {
@@ -30,6 +32,16 @@ static size_t CommentIn(const std::string& line) {       // where "# " begins on
     return line.size();
 }
 
+static bool IsClosed(const std::string& line) {          // its texts and brackets
+    int depth = 0;
+    bool isQuoted = false;
+    for (const char c : line) {
+        if (c == '"') isQuoted = !isQuoted;
+        else if (!isQuoted) depth += (c == '[' || c == '(' || c == '{') - (c == ']' || c == ')' || c == '}');
+    }
+    return depth == 0 && !isQuoted;
+}
+
 TextLine ReadTextTree(const std::string& text, const std::string& file) {
     TextLine top{file, file, {}, {}};
     std::vector<std::pair<int, TextLine*>> above{{-1, &top}};                // lines that may get more under them, and their indents
@@ -40,6 +52,7 @@ TextLine ReadTextTree(const std::string& text, const std::string& file) {
         line.resize(CommentIn(line));
         const int indent = int(line.find_first_not_of(' '));
         if (indent < 0) continue;
+        if (!IsClosed(line)) throw FormatError(file + ":" + std::to_string(number) + ": a text or bracket is not closed");
         std::vector<std::string> sections = SplitOutside(line, '|');
         if (line[size_t(indent)] == '|') {               // goes on with the line above
             auto& last = above.back().second->sections;

@@ -62,7 +62,10 @@ void SaveStore::Open() {
         if (!fs::exists(candidate)) continue;
         try {
             records = Read(ReadAll(candidate));
-            if (candidate != file) Log::Warning("[存档] 使用 " + candidate.filename().string());
+            if (candidate == file) return;
+            Log::Warning("[存档] 使用 " + candidate.filename().string());
+            std::error_code error;
+            if (candidate == Beside(".new")) fs::rename(candidate, file, error);         // the next write begins with another one
             return;
         } catch (const FormatError&) {
             if (candidate != Beside(".new")) SetAside(candidate);            // that one was merely cut off

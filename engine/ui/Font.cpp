@@ -10,7 +10,9 @@
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
+#include FT_OUTLINE_H
 #include <png.h>
+#include <utility>
 
 // ---------------------------------------------------------------------------------------------------- font files
 
@@ -73,11 +75,58 @@ float SourceFont::Advance(char32_t letter) const {
     return float(face->face->glyph->metrics.horiAdvance) / float(face->face->units_per_EM);
 }
 
+// The curves of an outline as short lines, to which distances are found ten times as fast.
+struct Polygons {
+    std::vector<FT_Vector> points;
+    std::vector<char> tags;
+    std::vector<short> ends;
+
+    explicit Polygons(FT_Outline& outline) {
+        static const FT_Outline_Funcs steps{
+            [](const FT_Vector* to, void* self) { return static_cast<Polygons*>(self)->Begin(*to); },
+            [](const FT_Vector* to, void* self) { return static_cast<Polygons*>(self)->Add(*to); },
+            [](const FT_Vector* by, const FT_Vector* to, void* self) {       // both thirds of the way to the one control point
+                const FT_Vector from = static_cast<Polygons*>(self)->points.back();
+                return static_cast<Polygons*>(self)->Bend(from, {(from.x + 2 * by->x) / 3, (from.y + 2 * by->y) / 3}, {(to->x + 2 * by->x) / 3, (to->y + 2 * by->y) / 3}, *to);
+            },
+            [](const FT_Vector* a, const FT_Vector* b, const FT_Vector* to, void* self) {
+                return static_cast<Polygons*>(self)->Bend(static_cast<Polygons*>(self)->points.back(), *a, *b, *to);
+            },
+            0, 0};
+        FT_Outline_Decompose(&outline, &steps, this);
+        EndContour();
+        tags.assign(points.size(), FT_CURVE_TAG_ON);
+    }
+    FT_Outline Outline(int flags) { return {short(ends.size()), short(points.size()), points.data(), tags.data(), ends.data(), flags}; }
+
+private:
+    void EndContour() { if (!points.empty()) ends.push_back(short(points.size() - 1)); }
+    int Begin(FT_Vector to) { return EndContour(), Add(to); }
+    int Add(FT_Vector to) { return points.push_back(to), 0; }
+    int Bend(FT_Vector from, FT_Vector a, FT_Vector b, FT_Vector to) {
+        const auto length = [](FT_Vector p, FT_Vector q) { return std::hypot(float(q.x - p.x), float(q.y - p.y)); };
+        const int pieces = std::clamp(int((length(from, a) + length(a, b) + length(b, to)) / 96), 2, 12);        // of one and a half pixels
+        for (int i = 1; i <= pieces; i++) {
+            const float t = float(i) / float(pieces), u = 1 - t;
+            const auto at = [&](FT_Pos p, FT_Pos q, FT_Pos r, FT_Pos s) {
+                return FT_Pos(std::lround(u * u * u * float(p) + 3 * u * u * t * float(q) + 3 * u * t * t * float(r) + t * t * t * float(s)));
+            };
+            Add({at(from.x, a.x, b.x, to.x), at(from.y, a.y, b.y, to.y)});
+        }
+        return 0;
+    }
+};
+
 SourceFont::Drawing SourceFont::Draw(char32_t letter, int pointSize, int padding) const {
     FT_Property_Set(Library(), "sdf", "spread", &padding);
     FT_Set_Pixel_Sizes(face->face, 0, FT_UInt(pointSize));
     FT_GlyphSlot slot = face->face->glyph;
-    if (FT_Load_Char(face->face, letter, FT_LOAD_NO_HINTING) || slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) return {};
+    if (FT_Load_Char(face->face, letter, FT_LOAD_NO_HINTING) || slot->outline.n_points == 0) return {};
+    Polygons polygons(slot->outline);
+    const FT_Outline curves = std::exchange(slot->outline, polygons.Outline(slot->outline.flags));
+    const bool isDrawn = FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) == 0;
+    slot->outline = curves;
+    if (!isDrawn) return {};
     const FT_Bitmap& bitmap = slot->bitmap;
     Drawing drawing{int(bitmap.width), int(bitmap.rows), slot->bitmap_left, slot->bitmap_top, {}};
     for (int y = 0; y < drawing.height; y++) {

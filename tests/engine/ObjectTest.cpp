@@ -15,9 +15,10 @@ public:
     Ref<Witness> other;
     float amount = 0;
     std::vector<int> list;
+    std::function<void()> whenEnabled;
 
     void OnCreate() override { heard.push_back("create " + GetNode().name); }
-    void OnEnable() override { heard.push_back("enable " + GetNode().name); }
+    void OnEnable() override { heard.push_back("enable " + GetNode().name); if (whenEnabled) whenEnabled(); }
     void OnStart() override { heard.push_back("start " + GetNode().name); }
     void OnFrame() override { heard.push_back("frame " + GetNode().name); }
     void OnDisable() override { heard.push_back("disable " + GetNode().name); }
@@ -70,7 +71,25 @@ TEST(Object, TemplatesMakeTreesWhoseReferencesPointInside) {
         EXPECT_EQ(node->Position(), (Vec3{1, 2, 3}));
     }
     EXPECT_EQ(Heard(), (Lines{"create A", "enable A", "create A", "enable A"}));
-    EXPECT_THROW(Template::Parse("Top | Witness amoun=1", "test"), FormatError);
+    for (const auto& [text, reason] : {std::pair{"Top\n  A | Witness amoun=1", "test.tree:2: Witness has no setting amoun"},
+                                       {"Top | Witness list=[1, b]", "test.tree:1: list: b is no number"},
+                                       {"Top | Witness friendNode=@B", "test.tree:1: friendNode: no node @B"},
+                                       {"Top | Witness list=[1, 2", "test.tree:1: a text or bracket is not closed"}}) {
+        try {
+            Template::Parse(text, "test");
+            ADD_FAILURE() << text;
+        } catch (const FormatError& error) { EXPECT_STREQ(error.what(), reason); }
+    }
+}
+
+TEST(Object, HooksMayChangeTheTreeAroundThem) {
+    Node &top = Node::Create("top"), &elsewhere = Node::Create("elsewhere");
+    top.SetActive(false);
+    Node &a = Node::Create("a", &top), &b = Node::Create("b", &top);
+    a.Add<Witness>().whenEnabled = [&] { a.SetParent(&elsewhere); };
+    b.Add<Witness>();
+    top.SetActive(true);
+    EXPECT_EQ(Heard(), (Lines{"create a", "enable a", "create b", "enable b"}));
 }
 
 TEST(Object, PosesFollowTheTree) {

@@ -3,10 +3,14 @@
 #include "engine/ui/Text.h"
 #include "tools/bake/pictures/Pictures.h"
 
+#include <cstdio>
 #include <fstream>
+#include <functional>
 #include <harfbuzz/hb-subset.h>
 #include <iconv.h>
 #include <set>
+#include <sys/wait.h>
+#include <unistd.h>
 #include <utility>
 
 namespace fs = std::filesystem;
@@ -82,6 +86,26 @@ void CutFont(const fs::path& source, const std::set<char32_t>& letters, const fs
     hb_face_destroy(face);
     hb_blob_destroy(blob);
 }
+
+void BakeFont(const std::string& name, const fs::path& source, const std::set<char32_t>& all, const std::set<char32_t>& drawn, const fs::path& folder) {
+    CutFont(source, all, folder / (name + ".otf"));
+    const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 2048, true);
+    for (const char32_t letter : drawn) font->Find(letter);
+    font->Write(folder, name);
+}
+
+// Drawing a font takes seconds, and the font library may not be used by two threads.
+void InTwoProcesses(const std::function<void()>& first, const std::function<void()>& second) {
+    const pid_t child = fork();
+    if (child == 0) {
+        try { second(); }
+        catch (const std::exception& error) { std::fprintf(stderr, "%s\n", error.what()), _exit(1); }
+        _exit(0);
+    }
+    first();
+    int result = 0;
+    if (child < 0 || waitpid(child, &result, 0) != child || result != 0) throw std::runtime_error("a font couldn't be baked");
+}
 }
 
 void BakeFonts(const fs::path& content, const fs::path& out) {
@@ -92,16 +116,12 @@ void BakeFonts(const fs::path& content, const fs::path& out) {
     for (const char32_t letter : letters) list += ToUtf8(letter);
     const fs::path folder = out / "fonts", known = out / ".baked" / "letters";
     if (ReadAll(known) == list && fs::exists(folder / "regular.glyphs")) return;
+    std::puts("  fonts");
     fs::create_directories(folder);
     fs::create_directories(known.parent_path());
-    const fs::path installed = "/usr/share/fonts/opentype/noto";
-    CutFont(installed / "NotoSansCJK-Bold.ttc", all, folder / "bold.otf");
-    CutFont(installed / "NotoSerifCJK-Regular.ttc", all, folder / "regular.otf");
     Files::SetRoot(out);
-    for (const std::string name : {"bold", "regular"}) {
-        const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 2048, true);
-        for (const char32_t letter : letters) font->Find(letter);
-        font->Write(folder, name);
-    }
+    const fs::path installed = "/usr/share/fonts/opentype/noto";
+    InTwoProcesses([&] { BakeFont("bold", installed / "NotoSansCJK-Bold.ttc", all, letters, folder); },
+                   [&] { BakeFont("regular", installed / "NotoSerifCJK-Regular.ttc", all, letters, folder); });
     std::ofstream(known, std::ios::binary) << list;
 }
