@@ -67,10 +67,7 @@ void BasePlayer::OnCreate() {
     animAttackController->SetMoveValue(0);
 }
 
-void BasePlayer::OnStart() {
-    if (!joystick) joystick = Scenes::Find<Joystick>();
-    if (joystick) joystick->onChange.Add(Bind<&BasePlayer::OnJoystick>(this));
-}
+void BasePlayer::OnStart() { if (!joystick) joystick = Scenes::Find<Joystick>(); }
 
 void BasePlayer::Init() {
     Attacked::Init();
@@ -87,15 +84,9 @@ void BasePlayer::Init() {
 
 void BasePlayer::OnDisable() {
     Attacked::OnDisable();
-    joystickMoveInput = {};
     MoveValue = 0;
     moveFaceDirection = {};
     if (playerRigidbody && !playerRigidbody->IsKinematic()) playerRigidbody->SetVelocity({0, playerRigidbody->Velocity().y, 0});
-}
-
-void BasePlayer::OnDestroy() {
-    Attacked::OnDestroy();
-    if (joystick) joystick->onChange.Remove(Bind<&BasePlayer::OnJoystick>(this));
 }
 
 void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
@@ -124,17 +115,12 @@ void BasePlayer::OnUpdate() {
 
 bool BasePlayer::MayMove() const { return IsInit && IsActive() && !IsPause && !IsDeath; }
 
-void BasePlayer::OnJoystick(Vec2 value) { joystickMoveInput = MayMove() ? value : Vec2{}; }
-
 void BasePlayer::TickMoveInput() {
-    if (!MayMove()) {
-        joystickMoveInput = {};
-        return;
-    }
-    if (!joystick || !joystick->IsActive()) joystickMoveInput = {};
+    if (!MayMove()) return;
+    const Vec2 pulled = joystick && joystick->IsActive() ? joystick->Direction() : Vec2{};     // also by a finger that rests
     const auto axis = [](Key more, Key less) { return float(Device::IsKeyDown(more)) - float(Device::IsKeyDown(less)); };
     const Vec2 keys{axis(Key::D, Key::A), axis(Key::W, Key::S)};
-    const Vec2 input = keys == Vec2{} ? joystickMoveInput : keys.Normalised();
+    const Vec2 input = keys == Vec2{} ? pulled : keys.Normalised();
     if (input != Vec2{}) {
         isAutoMoveInputActive = false;
         ManualMoveInputReceived();
@@ -243,7 +229,6 @@ void BasePlayer::PlayReviveAnimation(Callback<> onComplete) {
 
 void BasePlayer::OnDeath() {
     Attacked::OnDeath();
-    joystickMoveInput = {};
     ResetInput();
 }
 
@@ -251,7 +236,6 @@ void BasePlayer::OnDeath() {
 
 void BasePlayer::ApplyPause() {
     IsPause = true;
-    joystickMoveInput = {};
     ResetInput();
     if (!animAttackController) return;
     animAttackController->SetTarget(nullptr);

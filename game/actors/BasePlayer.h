@@ -28,7 +28,6 @@ public:
     void OnCreate() override;
     void OnStart() override;
     void OnDisable() override;
-    void OnDestroy() override;
     void Init() override;
 
     // ---- where he is, and how he does
@@ -111,7 +110,6 @@ protected:
     PlayerTargetSensor* TargetSensor() const { return targetSensor.Get(); }
 
 private:
-    void OnJoystick(Vec2 value);
     void OnAttributeRefresh(const EvtArgs& args);
     void TickMoveInput();
     void TickPassiveRecovery(float realSeconds);
@@ -142,7 +140,6 @@ private:
     float TestSpeed = 2, faceTargetLerp = 0.15f, moveFaceLerp = 0.15f;
     float MoveValue = 0, recoveryElapsed = 0;
     Vec3 moveFaceDirection;
-    Vec2 joystickMoveInput;
 
     std::vector<Ref<Attacked>> actionTargets;           // reused by every blow
     int lastHitSoundFrame = -1;

@@ -74,6 +74,11 @@ int Play(const Run& run) {
         if (level == LogLevel::Error && shown++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
 
+    if (const auto save = std::filesystem::path(run.script).replace_extension(".json"); run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
+        std::filesystem::create_directories(run.options.save);
+        std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
+    }
+
     Playtest::Options here = run.options;
     double played = run.played;
     int number = 0;
