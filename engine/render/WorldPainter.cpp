@@ -76,7 +76,8 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
     shader.Set("uEarth", area.earth);
     shader.Set("uRim", area.rim);
     shader.Set("uFog", area.fog);
-    shader.Set("uFogRange", Vec3{area.fogNear, area.fogFar, 0} * view.focus + Vec3{0, 0, area.fogMost});
+    const float most = view.camera.isOrthographic ? 0 : area.fogMost;        // nothing is farther than the rest there
+    shader.Set("uFogRange", Vec3{area.fogNear, area.fogFar, 0} * view.focus + Vec3{0, 0, most});
     shader.Set("uPoolGlow", area.poolGlow);
     shader.Set("uPixel", Vec2{2.f / float(canvas.width), 2.f / float(canvas.height)});
     shader.Set("uLine", area.line * float(canvas.height) / 1920);

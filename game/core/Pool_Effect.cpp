@@ -40,9 +40,8 @@ void Pool_Effect::PrepareLazyEffect(Node& node, const Template& source) {
 
 bool Pool_Effect::CanSpawnTemplate(const TemplateRef& source) {
     if (!inst || !source) return false;
-    if (inst->Holds(source)) {
-        if (inst->Find(NameOf(*source)) == source) return true;
-    } else if (!inst->Find(NameOf(*source))) return true;
+    const TemplateRef known = inst->Find(NameOf(*source));
+    if (!known || known == source) return true;
     if (inst->duplicateNameWarnings.insert(source.get()).second)
         Log::Error("[Pool_Effect] 懒注册失败：特效模板 " + NameOf(*source) + " 与池中已注册的另一个同名模板冲突，请重命名其中一个；该名称继续使用先注册的特效。");
     return false;

@@ -1,10 +1,12 @@
 // gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]: draws a scene through the game's renderer after it has run for a while.
+// gallery sheets FOLDER [NAME]: draws everything that is seen side by side, or only the sheets whose name begins like that.
 // Reads the baked content where there is some. With BENCH set it also says how long a frame takes to draw.
 #include "engine/base/Guard.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Render.h"
 #include "engine/resources/Files.h"
 #include "tools/gallery/Gallery.h"
+#include "tools/gallery/Sheets.h"
 
 #include <chrono>
 #include <cstdio>
@@ -34,10 +36,12 @@ static void Measure() {
 }
 
 int main(int count, char** arguments) {
-    if (count < 3) return std::fprintf(stderr, "Use: gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]\n"), 2;
+    if (count < 3) return std::fprintf(stderr, "Use: gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]\n     gallery sheets FOLDER [NAME]\n"), 2;
+    const std::string what = arguments[1];
+    if (std::filesystem::exists("build/content")) Files::SetRoot("build/content");
+    if (what == "sheets") return Guarded("sheets", [&] { Sheets::Draw(count > 3 ? arguments[3] : "", arguments[2]); }) ? 0 : 1;
     const int width = count > 4 ? std::atoi(arguments[3]) : 1080, height = count > 4 ? std::atoi(arguments[4]) : 2340;
     const float seconds = count > 5 ? std::strtof(arguments[5], nullptr) : 0.05f;
-    if (std::filesystem::exists("build/content")) Files::SetRoot("build/content");
     if (!Render::Open(width, height, true) || !Guarded("gallery", [&] { Gallery::Show(arguments[1], seconds); })) return 1;
     Render::DrawFrame();
     const Render::Stats stats = Render::LastStats();

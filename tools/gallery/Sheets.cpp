@@ -1,0 +1,310 @@
+#include "tools/gallery/Sheets.h"
+
+#include "engine/Frame.h"
+#include "engine/animation/Animation.h"
+#include "engine/base/Errors.h"
+#include "engine/object/Scene.h"
+#include "engine/object/Template.h"
+#include "engine/render/Camera.h"
+#include "engine/render/GroundPaint.h"
+#include "engine/render/ModelData.h"
+#include "engine/render/Render.h"
+#include "engine/render/Renderer.h"
+#include "engine/resources/DataAsset.h"
+#include "engine/resources/Files.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Graphics.h"
+#include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/WeaponShowSet.h"
+#include "game/combat/CombatActionShowPlayback.h"
+#include "game/core/Pool_Effect.h"
+#include "game/enemies/EnemyAnimSet.h"
+
+#include <numbers>
+#include <sstream>
+
+namespace {
+
+constexpr float pixelsPerMetre = 171;                    // where the hero stands, on a screen 2340 high
+constexpr float step = 1.f / 90;
+constexpr float stripTime = 2.2f;                        // all columns of a strip have begun by then
+const char* const lands[] = {"plains", "dunes", "mire", "frost", "ash", "hell"};
+
+// Does something once, after a while.
+class Later : public Component {
+    COMPONENT(Later, Component)
+public:
+    float delay = 0;
+    std::function<void(Node&)> begin;
+    void OnFrame() override {
+        delay -= Time::Delta();
+        if (delay < step / 2 && begin) std::exchange(begin, nullptr)(GetNode());
+    }
+};
+
+// Models in rows on the ground, each as far from the next as it needs; a camera sees all of them at the game's angle.
+class Shelf {
+public:
+    explicit Shelf(std::string area, float width = 1000) : area(std::move(area)), width(width) {}
+
+    Node& Put(const std::string& model, float turn = 180, float least = 0) {
+        const auto data = ModelData::Find(model);
+        if (!data) throw MissingReference("There is no model " + model + ".");
+        const int grade = model.starts_with("weapon_") ? model.back() - '1' : -1;
+        Node& node = Node::Create(model);
+        node.Add<ModelRenderer>().SetModel(model, grade);
+        Place(node, data->Bounds(grade), turn, least);
+        return node;
+    }
+    void Place(Node& node, const Box3& box, float turn, float least = 0) {
+        const float room = std::max(least, std::max(box.high.x, -box.low.x) * 2 + 0.4f), depth = std::max(box.high.z, -box.low.z);
+        if (x > 0 && x + room > width) NextRow();
+        node.SetPose({x + room / 2, std::max(0.f, -box.low.y), 0}, Quat::FromDegrees({0, turn, 0}));
+        x += room;
+        above = std::max(above, depth + box.high.y - std::min(0.f, box.low.y));
+        below = std::max(below, depth + 0.35f);
+        row.push_back(&node);
+    }
+    void NextRow() {
+        if (row.empty()) return;
+        z -= above;
+        for (const Ref<Node>& each : row) each->SetPosition(each->Position() + Vec3{0, 0, z});
+        z -= below;
+        widest = std::max(widest, x);
+        x = above = below = 0;
+        row.clear();
+    }
+    // Puts up ground and camera. Returns the size of the picture.
+    std::pair<int, int> Finish() {
+        NextRow();
+        const float height = (-z + 0.6f) * std::numbers::sqrt2_v<float> / 2, distance = 60;
+        const Vec3 middle{widest / 2, 0, z / 2};
+        GroundPaint& ground = Node::Create("Ground").Add<GroundPaint>();
+        ground.GetNode().SetPosition(middle);
+        ground.area = area, ground.from = {-widest, z - 6}, ground.to = {widest, 6 - z};
+        Camera& camera = Node::Create("Camera").Add<Camera>();
+        camera.GetNode().SetPose(middle + Vec3{0, 1, -1} * (distance / std::numbers::sqrt2_v<float>), Quat::FromDegrees({45, 0, 0}));
+        camera.area = area;
+        camera.isOrthographic = true, camera.orthographicSize = height / 2;
+        return {int(widest * pixelsPerMetre), int(height * pixelsPerMetre)};
+    }
+
+private:
+    std::string area;
+    float width, x = 0, z = 0, above = 0, below = 0, widest = 0;
+    std::vector<Ref<Node>> row;
+};
+
+void Save(const std::string& file, std::pair<int, int> size, float seconds) {
+    if (!Render::Open(size.first, size.second, true)) throw InvalidOperation("There is no graphics library to draw with.");
+    Frame::SetDrawing(false);
+    for (float time = 0; time < seconds; time += step) Frame::Run(step);
+    Frame::SetDrawing(true);
+    Render::DrawFrame();
+    if (!Render::SavePicture(file)) throw InvalidOperation(file + " can't be written.");
+}
+
+std::vector<std::string> Named(const std::string& folder, std::initializer_list<std::string_view> beginnings) {
+    std::vector<std::string> found;
+    for (const std::string_view beginning : beginnings)
+        for (const std::string& path : Files::List(folder, ""))
+            if (const std::string name = std::filesystem::path(path).stem().string(); name.starts_with(beginning) && name.find('@') == std::string::npos) found.push_back(name);
+    return found;
+}
+
+// People share the hero's clips.
+ClipRef IdleOf(const std::string& model) {
+    if (const ClipRef own = Clip::Find(model + "/Idle")) return own;
+    const auto& nodes = ModelData::Find(model)->nodes;
+    return std::ranges::any_of(nodes, [](const ModelNode& each) { return each.name == "leg_l"; }) ? Clip::Find("hero/Idle_Empty") : nullptr;
+}
+
+using Rows = std::vector<std::vector<std::string>>;
+void DrawModels(const std::string& file, const std::string& area, float width, const Rows& rows) {
+    Shelf shelf(area, width);
+    for (const auto& row : rows) {
+        for (const std::string& model : row) {
+            Node& node = shelf.Put(model, model.starts_with("weapon_") ? 0 : 180);
+            if (const ClipRef idle = IdleOf(model)) node.Add<AnimationPlayer>().Play(0, idle);
+        }
+        shelf.NextRow();
+    }
+    Save(file, shelf.Finish(), 0.3f);
+}
+
+void DrawFoes(const std::string& file) {
+    Rows rows(4);                                        // two lands each, the kings in the last
+    for (const std::string& model : Named("models", {"enemy_"})) rows[model[7] == '1' ? 3 : (model[6] - '1') / 2].push_back(model);
+    DrawModels(file, "plains", 1000, rows);
+}
+
+void DrawWeapons(const std::string& file) {
+    Rows rows;
+    for (const char type : {'1', '2', '3', '4', '5', '6'}) rows.push_back(Named("models", {std::string("weapon_") + type}));
+    DrawModels(file, "tower", 1000, rows);
+}
+
+// As large as in a cell of a screen 2340 high.
+void DrawIcons(const std::string& file) {
+    std::vector<std::string> icons;
+    std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
+    for (std::string line; std::getline(list, line);) {
+        const std::string name = line.substr(0, line.find(' '));
+        const SpriteRef sprite = Sprite::Find(name);
+        if (sprite->size == Vec2{128, 128}) icons.push_back(name);
+    }
+    const int columns = int(icons.size()) / 18 + 1;
+    std::string tree = "Icons | centre 0 1080, middle 0 2340 | Canvas isScreen\n  Paper | fill | Image colour=frame\n  All | fill 10 | Grid columns=" + std::to_string(columns) + " gap=14 align=top-left\n";
+    for (const std::string& icon : icons) tree += "    " + icon + " | size 112 112 | Image picture=" + icon + " keep\n";
+    Instantiate(*Template::Parse(tree, file));
+    Save(file, {columns * 126 + 6, 2340}, 0.05f);
+}
+
+// Frames from left to right: each column begins a little earlier than the one before, and all are seen at the same moment.
+void PutStrip(Shelf& shelf, float length, const std::function<Node&()>& make, const std::function<void(Node&)>& begin) {
+    constexpr int frames = 9;
+    for (int i = 0; i < frames; i++) {
+        Later& later = make().Add<Later>();
+        later.begin = begin;
+        later.delay = stripTime - length * float(i) / float(frames - 1);
+    }
+    shelf.NextRow();
+}
+
+void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatActionKey key, CombatActionEventType type) {
+    const CombatActionShow* const show = CombatActionShowUtility::Find(shows, key, type, "");
+    if (!show) return;
+    CombatActionShowContext context;
+    context.Owner = &node;
+    context.HasTargetPosition = true;
+    context.TargetPosition = node.Position() + node.Forward() * 1.4f + Vec3::Up();
+    CombatActionShowPlayback::PlayEffects(show->Effects, context);
+}
+
+void Attack(Node& node, const CommonAnimActionData& action, const std::vector<CombatActionShow>& shows) {
+    ClipState* const state = node.GetOrAdd<AnimationPlayer>().Play(1, action.Clip);
+    for (const ClipEvent& event : action.Clip->events)
+        if (const auto type = EnumFromName<CombatActionEventType>(event.name))
+            state->events.push_back({event.time / action.Clip->length, {state, [&node, &shows, key = action.ActionKey, type] { ShowEffects(node, shows, key, *type); }}});
+    ShowEffects(node, shows, action.ActionKey, CombatActionEventType::Start);
+}
+
+void DrawHero(const std::string& file, const std::string& type) {
+    const auto moves = LoadDataAsset<PlayerWeaponAnimSet>("Config/WeaponConfig/" + type);
+    const auto shows = LoadDataAsset<WeaponShowSet>("Config/WeaponShow/" + type);
+    const std::string weapon = "weapon_" + std::to_string(int(*EnumFromName<BaseWeaponType>(type))) + "04";
+    Instantiate(*Template::Load("Pool/Pool_Effect"));
+    Shelf shelf("plains");
+    for (const CommonAnimActionData& action : moves->NormalAttacks) {
+        const auto make = [&]() -> Node& {
+            Node& hero = shelf.Put("walker", 120, 3.4f);
+            Node::Create("Weapon", &hero.Get("root/body/arm_r/hand")).Add<ModelRenderer>().SetModel(weapon, 3);
+            if (moves->IsDualWield) Node::Create("Weapon", &hero.Get("root/body/arm_l/hand_l")).Add<ModelRenderer>().SetModel(weapon, 3);
+            hero.Add<AnimationPlayer>().Play(0, moves->Idle);
+            return hero;
+        };
+        PutStrip(shelf, action.Clip->length, make, [&](Node& hero) { Attack(hero, action, shows->Actions); });
+    }
+    Save(file, shelf.Finish(), stripTime);
+}
+
+void DrawAttacks(const std::string& file, char land) {
+    Instantiate(*Template::Load("Pool/Pool_Effect"));
+    Shelf shelf(lands[land - '1']);
+    for (const std::string& model : Named("models", {std::string("enemy_") + land})) {
+        const auto moves = LoadDataAsset<EnemyAnimSet>("Config/Enemy/" + model.substr(6));
+        const auto make = [&]() -> Node& {
+            Node& foe = shelf.Put(model, 150);
+            foe.Add<AnimationPlayer>().Play(0, moves->Idle);
+            return foe;
+        };
+        for (const CommonAnimActionData& action : moves->NormalAttacks)
+            PutStrip(shelf, action.Clip->length, make, [&](Node& foe) { Attack(foe, action, moves->ActionShows); });
+        if (const ClipRef skill = Clip::Find(model + "/Skill"))
+            PutStrip(shelf, std::min(skill->length, stripTime), make, [&](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
+    }
+    Save(file, shelf.Finish(), stripTime);
+}
+
+void DrawEffects(const std::string& file) {
+    Node& pool = Instantiate(*Template::Load("Pool/Pool_Effect"));
+    Shelf shelf("plains");
+    for (const std::string& name : Named("templates/Pool", {""})) {
+        const TemplateRef effect = Template::Load("Pool/" + name);
+        const Component* const life = effect->Prototype().FindComponentNamed("ParticleDestroySelf");
+        if (!life || name.starts_with("SFX")) continue;
+        const auto make = [&]() -> Node& {
+            Node& place = Node::Create(name);
+            shelf.Place(place, {{-1.7f, 0, -1}, {1.7f, 1.6f, 1}}, 180);
+            return place;
+        };
+        PutStrip(shelf, name == "LevelUp" ? 1.7f : name.starts_with("Death") || name.starts_with("0") ? 0.8f : 0.34f, make, [&pool, effect](Node& place) {
+            Pool_Effect::GetResources(effect, 1)->SetPose(place.Position() + Vec3{0, 1, 0}, {});
+        });
+    }
+    Save(file, shelf.Finish(), stripTime);
+}
+
+// The land itself, from the game's own camera, with those who live there.
+void DrawLand(const std::string& file, int land, Vec3 hero) {
+    const std::string place = std::to_string(int(hero.x)) + " 0 " + std::to_string(int(hero.z));
+    std::string tree = "Land\n  Zone | use maps/zone-0" + std::to_string(land) + "\n  Hero | at " + place + ", turn 0 150 0, scale 1.1 | ModelRenderer model=walker | AnimationPlayer clips=hero playOnStart=Move_Sword\n"
+                       "    root/body/arm_r/hand/Weapon | ModelRenderer model=weapon_10" + std::to_string(land) + " grade=" + std::to_string(land - 1) + "\n";
+    const std::vector<std::string> foes = Named("models", {"enemy_" + std::to_string(land) + "00"});
+    for (size_t i = 0; i < foes.size(); i++) {
+        const float angle = float(i) * 1.05f + 0.5f, distance = 2.6f + 0.5f * float(i % 3);
+        tree += "  " + foes[i] + " | at " + std::to_string(hero.x + std::sin(angle) * distance) + " 0 " + std::to_string(hero.z + std::cos(angle) * distance) + ", turn 0 " +
+                std::to_string(angle * 57.3f + 180) + " 0 | ModelRenderer model=" + foes[i] + " | AnimationPlayer clips=" + foes[i] + " playOnStart=Move\n";
+    }
+    Node& shown = Instantiate(*Template::Parse(tree, file));
+    if (Component* const look = shown.Get("Zone").FindComponentNamed("LandLook")) Destroy(*look);             // shows what a save says
+    Node& eye = Node::Create("Camera");
+    eye.SetPose(hero + Vec3{0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
+    eye.Add<Camera>().area = lands[land - 1];
+    Save(file, {1080, 2340}, 0.4f);
+}
+
+struct Sheet { std::string name; std::function<void(const std::string&)> draw; };
+const std::vector<Sheet>& All() {
+    static const std::vector<Sheet> all = [] {
+        std::vector<Sheet> list{
+            {"foes", DrawFoes},
+            {"weapons", DrawWeapons},
+            {"people", [](const std::string& file) { DrawModels(file, "plains", 16, {{"walker", "herbalist", "escort", "monk", "smith", "candle"}, {"npc_aman", "npc_ferryman", "npc_tongdou", "wick", "stool", "fox"}}); }},
+            {"buildings", [](const std::string& file) {
+                 DrawModels(file, "plains", 20, {{"shrine", "forge", "treasure_house", "seal_tower"}, {"shrine_ruin", "forge_ruin", "treasure_house_ruin", "seal_tower_ruin"},
+                                                 {"library", "hut", "shop", "tray", "portal"}, {"altar", "altar_stone_1", "altar_stone_2", "altar_stone_3", "altar_stone_4", "altar_stone_5", "altar_stone_6"}});
+             }},
+            {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "draw_", "tower_box", "drop_", "shot_"})}); }},
+            {"icons", DrawIcons},
+            {"effects", DrawEffects},
+        };
+        const char* const props[] = {"village_", "moor_", "marsh_", "pass_", "gorge_", "gate_"};
+        const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {30, 0, 58}, {-30, 0, 58}, {0, 0, 130}};
+        for (int i = 0; i < 6; i++) {
+            const std::string number = std::to_string(i + 1);
+            list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i + 1, at); }});
+            list.push_back({"props_" + number, [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
+            list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, char('1' + i)); }});
+        }
+        for (const char* type : {"Sword", "Crossbow", "Dagger", "Dart", "Heavy", "Long"})
+            list.push_back({std::string("hero_") + type, [type](const std::string& file) { DrawHero(file, type); }});
+        return list;
+    }();
+    return all;
+}
+
+}
+
+void Sheets::Draw(const std::string& name, const std::filesystem::path& folder) {
+    bool isKnown = false;
+    std::filesystem::create_directories(folder);
+    for (const Sheet& sheet : All()) {
+        if (!sheet.name.starts_with(name)) continue;
+        isKnown = true;
+        sheet.draw((folder / (sheet.name + ".png")).string());
+        Scenes::UnloadAll();
+        Render::Close();
+    }
+    if (!isKnown) throw ArgumentError("There is no sheet " + name + ".");
+}
