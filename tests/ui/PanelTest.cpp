@@ -5,6 +5,8 @@
 #include "engine/ui/Touches.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/GameSupport.h"
+#include "game/core/models/FeatureUnlockModel.h"
+#include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/guidance/TaskModel.h"
 #include "game/online/SDKManager.h"
@@ -75,6 +77,28 @@ TEST_F(ScreenTest, ALockedButtonTellsWhenItOpens) {
         Wait(2.1);
         EXPECT_FALSE(IsShown("TipPanel"));
     }
+}
+
+TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
+    WorldModel& world = DataContral::CurrentWorld();
+    const std::string forge = "MainPanel/Root/Middle/BottomBtns/Forge/";
+    UIRoot::Add<MainPanel>();
+    Wait(0.2);
+    EXPECT_FALSE(IsShown(forge + "ForgeProgress"));
+    DataContral::Player->Features->Unlock(FeatureId::Forge);
+    EXPECT_TRUE(IsShown(forge + "ForgeProgress"));
+    Tap(forge + "ForgeBuy");
+    EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying()) << "there are no stones";
+    world.SetCurrency(CurrencyType::WeaponStone, 1000);
+    const auto stonesAfterTap = [&] { Tap(forge + "ForgeBuy"); return world.GetCurrency(CurrencyType::WeaponStone); };
+    const float left = stonesAfterTap();
+    EXPECT_LT(left, 1000);
+    Wait(0.8);
+    EXPECT_TRUE(UIRoot::MainPanel->IsForgeAnimationPlaying());
+    EXPECT_EQ(stonesAfterTap(), left);
+    Wait(2.5);
+    EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying());
+    EXPECT_LT(stonesAfterTap(), left);
 }
 
 TEST_F(ScreenTest, MoneyListClosesWithATapElsewhere) {
