@@ -219,6 +219,7 @@ void Playtest::Save(const std::string& picture) {
     Frame::SetDrawing(true);
     Step();
     Frame::SetDrawing(options.showsWindow);
+    std::filesystem::create_directories(options.pictures);
     if (!Render::SavePicture((options.pictures / picture).string())) Fail("the picture can't be written");
 }
 
