@@ -2,11 +2,15 @@
 
 #include "engine/base/Log.h"
 #include "engine/time/Time.h"
+#include "game/actors/AnimationEventHandler.h"
 
 void PlayerAnimAttackController::OnCreate() {
     if (!animComponent) animComponent = GetNode().GetInChildren<AnimationPlayer>();
     if (!moveRigidbody) moveRigidbody = GetNode().GetInParents<RigidBody>();
-    if (animComponent) driver.Initialize(*animComponent, CommonAnimLayerConfig::WithHold(0, 1, 2, 3));
+    if (animComponent) {
+        animComponent->GetNode().GetOrAdd<AnimationEventHandler>();
+        driver.Initialize(*animComponent, CommonAnimLayerConfig::WithHold(0, 1, 2, 3));
+    }
     driver.ActionEventTriggered.Add(Bind<&PlayerAnimAttackController::OnDriverEvent>(this));
     driver.ActionFinished.Add(Bind<&PlayerAnimAttackController::OnDriverFinished>(this));
     combat.ActionRequested.Add(Bind<&PlayerAnimAttackController::OnActionRequested>(this));

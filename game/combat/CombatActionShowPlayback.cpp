@@ -26,12 +26,12 @@ Pose ResolvePose(const CombatFx& fx, const Node* parent, const CombatActionShowC
     return parent ? Pose{parent->World().Point(fx.LocalPosition), parent->Rotation() * turn} : Pose{fx.LocalPosition, turn};
 }
 
-Routine FireRoutine(ShotPattern shot, CombatActionShowContext context) {
-    const int count = shot.GetEffectiveCount() + context.AdditionalProjectileCount;
-    for (int i = 0; i < count; i++) {
-        if (context.CanContinueProjectileBatch && !context.CanContinueProjectileBatch()) co_return;
+bool MayFireOn(const CombatActionShowContext& context) { return !context.CanContinueProjectileBatch || context.CanContinueProjectileBatch(); }
+
+Routine FireBurst(ShotPattern shot, CombatActionShowContext context, int count) {
+    for (int i = 0; i < count && MayFireOn(context); i++) {
         CombatActionShowPlayback::SpawnProjectile(shot, context, i, count);
-        if (shot.FireMode == ShotFireMode::Burst && shot.Interval > 0 && i + 1 < count) co_await Seconds(shot.Interval);
+        if (i + 1 < count) co_await Seconds(shot.Interval);
     }
 }
 }
@@ -73,7 +73,12 @@ void CombatActionShowPlayback::PlaySfx(const std::string& sfxName) {
 void CombatActionShowPlayback::Fire(const ShotPattern& shot, const CombatActionShowContext& context) {
     if (!context.CanFireProjectile || !context.RoutineHost || !context.Attacker) return;
     if (!shot.HasProjectile || !shot.Projectile || !shot.ProjectileTemplate) return;
-    context.RoutineHost->StartRoutine(FireRoutine(shot, context));
+    const int count = shot.GetEffectiveCount() + context.AdditionalProjectileCount;
+    if (shot.FireMode == ShotFireMode::Burst && shot.Interval > 0 && count > 1) {
+        context.RoutineHost->StartRoutine(FireBurst(shot, context, count));
+        return;
+    }
+    for (int i = 0; i < count && MayFireOn(context); i++) SpawnProjectile(shot, context, i, count);
 }
 
 Vec3 CombatActionShowPlayback::ResolveAimPosition(const ShotPattern& shot, const CombatActionShowContext& context, Vec3 start, Quat startRotation) {

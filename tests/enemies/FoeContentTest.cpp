@@ -51,7 +51,13 @@ TEST_F(FoeContent, EachHasOneTemplateWithEverythingThatCodeLooksFor) {
         EXPECT_EQ(node.Layer(), Const::AILayerIndex);
         EXPECT_TRUE(node.Get<NavAgent>() || foe.IsFixedPosition());
         EXPECT_TRUE(foe.Model && foe.Tip && node.Find("EnemyArrow"));
-        for (const Collider* each : node.GetAllInChildren<Collider>()) EXPECT_EQ(&each->GetNode(), &node) << "a blow would find it twice";
+        bool isSolid = false;                            // for the hero, who walks through all but kings
+        for (const Collider* each : node.GetAllInChildren<Collider>()) {
+            if (&each->GetNode() == &node) continue;
+            EXPECT_NE(each->GetNode().Layer(), Const::AILayerIndex) << "a blow would find it twice";
+            isSolid |= !each->IsTrigger();
+        }
+        EXPECT_EQ(isSolid, row.EnemyType == BaseEnemyType::Boss);
 
         // Shots fly a metre above the ground.
         const auto& body = node.Need<CapsuleCollider>();
