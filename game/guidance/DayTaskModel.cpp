@@ -53,7 +53,7 @@ void DayTaskModel::LoadRewards() {
         if (!isFine) throw InvalidOperation("每日积分宝箱配置无效，宝箱ID：" + std::to_string(row.Id));
         ItemRewardInfo one = RewardOf(row);              // a chest may hold several of one weapon
         one.Amount = 1;
-        if (!RewardBundle::Problem(one).empty()) throw InvalidOperation("每日积分宝箱奖励无效，宝箱ID：" + std::to_string(row.Id));
+        if (!RewardBundle::Problem(one, DataContral::ExcleData()).empty()) throw InvalidOperation("每日积分宝箱奖励无效，宝箱ID：" + std::to_string(row.Id));
         rewards.push_back(&row);
     }
     std::ranges::sort(rewards, {}, [](const DayTaskRewardData* row) { return std::pair(row->RequiredPoints, row->Id); });

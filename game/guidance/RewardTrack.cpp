@@ -17,7 +17,7 @@ void RewardTrack::Init() {
         if (step.LV <= 0 || !levels.insert(step.LV).second)
             throw InvalidOperation(failed + "存在空行、非法" + kind.step + "或重复" + kind.step + "，索引:" + std::to_string(i));
         for (const auto& [track, reward] : {std::pair("普通", step.Normal), std::pair("广告", step.Advertisement)})
-            if (const std::string problem = RewardBundle::Problem(reward); !problem.empty())
+            if (const std::string problem = RewardBundle::Problem(reward, DataContral::ExcleData()); !problem.empty())
                 throw InvalidOperation(failed + kind.step + " " + std::to_string(step.LV) + " 的" + track + "奖励配置无效。" + problem);
     }
     std::ranges::sort(steps, {}, &Step::LV);
@@ -48,15 +48,9 @@ bool RewardTrack::TryClaim(Claimed& claimed, ItemRewardInfo Step::*rewardOf, int
     const ItemRewardInfo& offer = Find(level)->*rewardOf;
     RewardBundle bundle;
     const bool isDone = bundle.Add(offer) && DataContral::CommitSaveBatch([&] {
-        claimed.push_back(level);                        // before the grant: whoever hears of it can't claim again
-        try {
-            if (bundle.TryGrant(world)) return true;
-        } catch (...) {
-            claimed.pop_back();
-            throw;
-        }
-        claimed.pop_back();
-        return false;
+        if (!bundle.TryGrant(world)) return false;
+        claimed.push_back(level);
+        return true;
     });
     if (!isDone) return false;
     reward = RewardBundle::Display(offer);

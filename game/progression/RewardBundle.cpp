@@ -4,7 +4,6 @@
 #include "engine/base/Random.h"
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
-#include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/SkinModel.h"
@@ -40,16 +39,14 @@ bool RewardBundle::TryGrant(WorldModel& world) const {
     return true;
 }
 
-std::string RewardBundle::Problem(const ItemRewardInfo& reward) {
-    const GameConfigurations& tables = DataContral::ExcleData();
+std::string RewardBundle::Problem(const ItemRewardInfo& reward, const GameConfigurations& tables) {
     const std::string id = std::to_string(reward.ItemID);
     if (reward.Amount <= 0 || EnumName(reward.ItemType).empty()) return "奖励类型或数量无效。";
     if (reward.ItemType == BaseItemType::Weapon)
         return reward.Amount == 1 && FindRow(tables.m_WeaponItemData, &WeaponItemData::ID, reward.ItemID) ? "" : "武器ID不存在或数量不为1，ID:" + id;
     if (reward.ItemType == BaseItemType::SkinShard)
         return FindRow(tables.m_SkinItemData, &SkinItemData::ID, reward.ItemID) ? "" : "角色ID不存在:" + id;
-    const CurrencyType type{reward.ItemID};
-    return !EnumName(type).empty() && DataContral::Config().GetCurrencyConfig(type) ? "" : "货币ID不存在:" + id;
+    return !EnumName(CurrencyType(reward.ItemID)).empty() ? "" : "货币ID不存在:" + id;
 }
 
 ItemDisplayInfo RewardBundle::Display(const ItemRewardInfo& reward) {

@@ -12,6 +12,7 @@
 #include <vector>
 
 class WorldModel;
+struct GameConfigurations;
 struct SkinItemData;
 struct WeaponItemData;
 
@@ -26,7 +27,7 @@ public:
     const std::vector<std::pair<CurrencyType, int>>& Currencies() const { return currencies; }   // as they came first
 
     // What is wrong with a reward that stands in a table; empty when nothing is.
-    static std::string Problem(const ItemRewardInfo& reward);
+    static std::string Problem(const ItemRewardInfo& reward, const GameConfigurations& tables);
     static ItemDisplayInfo Display(const ItemRewardInfo& reward);
 
     // Any one of a grade, each as likely; none when there is none.

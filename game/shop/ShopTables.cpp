@@ -2,7 +2,6 @@
 
 #include "engine/base/Errors.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/WeaponModel.h"
 
 #include <numeric>
 #include <set>
@@ -23,9 +22,7 @@ void CheckIds(const Rows& rows, const std::string& table) {
 std::string At(int id, int grade) { return "，ID:" + std::to_string(id) + " 品质:" + std::string(EnumName(WeaponGradeType(grade))); }
 
 void CheckWeapons(const GameConfigurations& tables, int grade, const std::string& source, int id) {
-    const WeaponItemData* any = FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(grade));
-    Demand(any, source + " 缺少武器品质候选" + At(id, grade));
-    Demand(WeaponModel::CanCreateWeapon(*any, 0), source + " 武器品质无法创建" + At(id, grade));
+    Demand(FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(grade)), source + " 缺少武器品质候选" + At(id, grade));
 }
 
 void CheckSkins(const GameConfigurations& tables, int grade, const std::string& source, int id) {

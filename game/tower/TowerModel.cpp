@@ -91,7 +91,7 @@ const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
     const std::string source = "TowerLayerData 楼层 " + which + " 奖励配置无效：";
     if (row->RewardNums.empty() || row->RewardNums.size() != row->RewardCurrencyIDs.size()) return refuse(source + "奖励数组不能为空且 ID 与数量必须一一对应。");
     for (const ItemRewardInfo& reward : FloorRewards(*row))
-        if (const std::string problem = RewardBundle::Problem(reward); !problem.empty()) return refuse(source + problem);
+        if (const std::string problem = RewardBundle::Problem(reward, DataContral::ExcleData()); !problem.empty()) return refuse(source + problem);
     return row;
 }
 
@@ -236,7 +236,7 @@ TowerModel::Rewards TowerModel::GetTowerBoxRewards(int floor) {
     for (const TowerBoxData& row : DataContral::ExcleData().m_TowerBoxData) {
         if (row.Layer != floor) continue;
         rewards.push_back({row.RewardType, row.CustomValue, row.RewardNum});
-        const std::string problem = RewardBundle::Problem(rewards.back());
+        const std::string problem = RewardBundle::Problem(rewards.back(), DataContral::ExcleData());
         if (problem.empty()) continue;
         Log::Error("TowerBoxData 楼层 " + std::to_string(floor) + " 索引 " + std::to_string(rewards.size() - 1) + " 奖励配置无效：" + problem);
         return {};

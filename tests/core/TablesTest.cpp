@@ -92,7 +92,7 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         {"AIData", "no area", [](auto& t) { t.m_AIData[0].ID = 7001; }},
         {"WeaponItemData", "icon", [](auto& t) { t.m_WeaponItemData[0].Image = t.m_AIData[0].AssetName; }},
         {"TowerLayerData", "box", [](auto& t) { t.m_TowerBoxData.clear(); }},
-        {"TaskData", "CustomValue", [](auto& t) { t.m_TaskData[1].CustomValue = 1999; }},
+        {"TaskData", "任务ID：2", [](auto& t) { t.m_TaskData[1].CustomValue = 1999; }},
         {"LVData", "in order", [](auto& t) { std::swap(t.m_LVData[4], t.m_LVData[5]); }},
     };
     const GameConfigurations sound = ReadTables("content");

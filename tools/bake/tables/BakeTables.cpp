@@ -73,11 +73,7 @@ void BakeTables(const fs::path& content, const fs::path& out) {
     Faults faults;
     for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
     CheckReleased(content, tables, faults);
-    try {
-        tables.ValidateInitialRewards();
-    } catch (const InvalidOperation& error) {
-        faults.Add("InitialRewardData", "-", error.what());
-    }
+    faults.AddFirst("InitialRewardData", [&] { tables.ValidateInitialRewards(); });
     if (!faults.List().empty()) {
         std::string all = "The tables break " + std::to_string(faults.List().size()) + " rules:";
         for (const std::string& fault : faults.List()) all += "\n  " + fault;

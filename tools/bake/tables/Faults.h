@@ -1,6 +1,7 @@
 // Collects what is wrong with the tables, so that all of it is told at once.
 #pragma once
 
+#include "engine/base/Errors.h"
 #include "game/core/tables/GameConfigurations.h"
 
 #include <string>
@@ -23,6 +24,14 @@ class Faults {
 public:
     void Add(std::string_view table, const std::string& row, const std::string& rule) {
         list.push_back("tables/" + std::string(table) + ".tsv, row " + row + ": " + rule);
+    }
+    // Rules that the game has itself, when it loads. It stops at the first.
+    template <class Check> void AddFirst(std::string_view table, Check&& check) {
+        try {
+            check();
+        } catch (const InvalidOperation& error) {
+            Add(table, "-", error.what());
+        }
     }
     const std::vector<std::string>& List() const { return list; }
 

@@ -1,49 +1,23 @@
 #include "tools/bake/tables/Rules.h"
 
 #include "game/core/Const.h"
+#include "game/guidance/TaskTables.h"
+#include "game/progression/RewardBundle.h"
+#include "game/world/Unlock.h"
 
 #include <set>
 
 bool IsReward(const GameConfigurations& t, BaseItemType type, int item, int amount, bool severalWeapons) {
-    if (amount <= 0) return false;
-    switch (type) {
-        case BaseItemType::Currency: return !EnumName(CurrencyType(item)).empty();
-        case BaseItemType::SkinShard: return FindRow(t.m_SkinItemData, &SkinItemData::ID, item);
-        case BaseItemType::Weapon: return FindRow(t.m_WeaponItemData, &WeaponItemData::ID, item) && (amount == 1 || severalWeapons);
-    }
-    return false;
-}
-
-static bool IsTaskTarget(const GameConfigurations& t, const TaskData& task) {
-    const int value = task.CustomValue;
-    switch (task.TaskType) {
-        case 1: return std::set{0, 1, 3, 5}.contains(value);                 // the tower has no name there
-        case 3: return FindRow(t.m_AIData, &AIData::ID, value);
-        case 11: return Const::IsBasicUpgradeItemID(value) && FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, value);
-        case 12: return Const::IsAdvancedUpgradeItemID(value) && FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, value);
-        case 13: return value > 0 && FindRow(t.m_AreaData, &AreaData::Index, value);
-        default: return value == 0;
-    }
+    return RewardBundle::Problem({type, item, severalWeapons && type == BaseItemType::Weapon ? std::min(amount, 1) : amount}, t).empty();
 }
 
 static void CheckTasks(const GameConfigurations& t, Faults& faults) {
-    const TableFaults kinds(faults, "TaskTypeData", t.m_TaskTypeData);
-    kinds.Counts(&TaskTypeData::Id, 1);
-    kinds.Expect(t.m_TaskTypeData.size() == 23, "there are 23 kinds");
-    kinds.Each("IsSelect is set for 1 and 3 only", [](auto& r) { return r.IsSelect == (r.Id == 1 || r.Id == 3); });
-    kinds.Each("{name} is missing", [](auto& r) { return !std::set{1, 3, 11, 12, 13}.contains(r.Id) || r.Info.find("{name}") != std::string::npos; });
-    kinds.Each("{target} is missing", [](auto& r) { return std::set{1, 6, 13, 20}.contains(r.Id) || r.Info.find("{target}") != std::string::npos; });
-
+    faults.AddFirst("TaskData", [&] { CheckTaskTables(t); });
     const TableFaults tasks(faults, "TaskData", t.m_TaskData);
     const auto name = [](const TaskData& task) { return "task " + std::to_string(task.Id) + ": "; };
-    std::set<int> ids;
     int mainLine = 0;
     for (const TaskData& task : t.m_TaskData) {
-        tasks.Expect(task, ids.insert(task.Id).second, name(task) + "its id is there twice");
-        tasks.Expect(task, task.TaskGroup > 0 && task.TaskType >= 1 && task.TaskType <= 23, name(task) + "no such group or kind");
-        tasks.Expect(task, std::set{1, 6, 13, 20}.contains(task.TaskType) ? task.TargetValue == 1 : task.TargetValue > 0, name(task) + "its target amount");
-        tasks.Expect(task, task.TaskType != 23 || task.TargetValue <= Const::AllWeaponNum, name(task) + "there are fewer seats");
-        tasks.Expect(task, IsTaskTarget(t, task), name(task) + "its CustomValue names nothing of its kind");
+        tasks.Expect(task, task.TaskType != 1 || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, name(task) + "the tower has no name there");
         tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, name(task) + "rewards are 1 to 4 000 000");
         if (task.TaskGroup == 1) tasks.Expect(task, task.Id == ++mainLine, name(task) + "the main line counts from 1 on");
     }

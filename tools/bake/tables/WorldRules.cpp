@@ -1,6 +1,8 @@
 #include "tools/bake/tables/Rules.h"
 
 #include "game/core/Const.h"
+#include "game/guidance/EnemyCollectionTables.h"
+#include "game/shop/SceneBoxTables.h"
 
 #include <set>
 
@@ -42,29 +44,6 @@ void CheckWorld(const GameConfigurations& t, Faults& faults) {
     TableFaults(faults, "WeaponItemData", t.m_WeaponItemData).Each("its icon is missing or another one's", [&](auto& r) { return isOwn(r.Image); });
     TableFaults(faults, "UpgradeItemData", t.m_UpgradeItemData).Each("its icon is missing or another one's", [&](auto& r) { return isOwn(r.ImageName); });
 
-    const TableFaults collection(faults, "CollectionData", t.m_CollectionData);
-    for (int type = 0; type < 3; type++)
-        collection.Expect(std::ranges::count_if(t.m_CollectionData, [&](auto& r) { return r.CollectionType == 1 && r.CustomType == type; }) == 1,
-                          "foes of type " + std::to_string(type) + " need exactly one row");
-    collection.Each("targets begin with 1 and rise, and each pays", [](auto& r) {
-        return !r.TargetNumList.empty() && r.TargetNumList[0] == 1 && r.RewardNum > 0 &&
-               std::ranges::adjacent_find(r.TargetNumList, std::greater_equal<>()) == r.TargetNumList.end();
-    });
-
-    const TableFaults boxes(faults, "SceneBoxData", t.m_SceneBoxData);
-    boxes.Expect(!t.m_SceneBoxData.empty(), "the table is empty");
-    boxes.Unique(&SceneBoxData::ID);
-    boxes.Each("it has a picture and a pool to pick from", [&](auto& r) {
-        return r.ID > 0 && !r.Image.empty() && r.RewardNum > 0 && r.OpenTime >= 0 && FindRow(t.m_SceneBoxRewardData, &SceneBoxRewardData::ID, r.RewardDataID);
-    });
-    TableFaults(faults, "SceneBoxRewardData", t.m_SceneBoxRewardData).Each("weight, kind 1 to 3, grade with weapons, 1 <= MinNum <= MaxNum", [&](auto& r) {
-        return r.ID > 0 && r.Weight > 0 && r.RewardType >= 1 && r.RewardType <= 3 && r.MinNum >= 1 && r.MinNum <= r.MaxNum && r.MaxNum < INT32_MAX &&
-               (r.RewardType != 3 || FindRow(t.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(r.CustomValue)));
-    });
-    const TableFaults spots(faults, "SceneBoxRefreshData", t.m_SceneBoxRefreshData);
-    spots.Expect(!t.m_SceneBoxRefreshData.empty(), "the table is empty");
-    spots.Unique(&SceneBoxRefreshData::ID);
-    spots.Each("it offers boxes that there are", [&](auto& r) {
-        return r.RefreshTime >= 0 && !r.BoxLoopList.empty() && std::ranges::all_of(r.BoxLoopList, [&](int box) { return FindRow(t.m_SceneBoxData, &SceneBoxData::ID, box); });
-    });
+    for (const std::string& problem : FindCollectionProblems(t)) faults.Add("CollectionData", "-", problem);
+    faults.AddFirst("SceneBoxData", [&] { CheckSceneBoxTables(t); });
 }
