@@ -1,4 +1,5 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
+#include "tools/bake/CheckNames.h"
 #include "tools/bake/CheckTemplates.h"
 #include "tools/bake/models/BakeModels.h"
 #include "tools/bake/pictures/Pictures.h"
@@ -31,6 +32,7 @@ const std::vector<Step> steps{
     {"pictures", {"pictures"}, BakePictures},
     {"tables", {"tables"}, BakeTables},
     {"templates", {"templates", "scenes", "layers.txt", "palette.txt", "styles.txt"}, CheckTemplates, true},
+    {"names", {"pictures", "models", "clips", "sounds", "templates", "scenes", "config", "tables", "layers.txt", "materials.txt", "../game"}, CheckNames, true},
 };
 
 std::vector<fs::path> FilesBelow(const fs::path& place) {

@@ -1,0 +1,205 @@
+#include "tools/bake/CheckNames.h"
+
+#include "engine/base/Errors.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <map>
+#include <regex>
+#include <set>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+enum class Kind { Picture, Model, Clip, Sound, Template, Material, Layer, Asset };
+struct Asked { Kind kind; std::string name, where; };
+struct Place { const char* folder; const char* ending; const char* called; };
+const std::map<Kind, Place> places{
+    {Kind::Picture, {"pictures", ".svg", "picture"}}, {Kind::Model, {"models", ".txt", "model"}},       {Kind::Clip, {"clips", ".clip", "clip"}},
+    {Kind::Sound, {"sounds", ".sound", "sound"}},     {Kind::Template, {"templates", ".tree", "template"}}, {Kind::Asset, {"config", ".txt", "data asset"}},
+    {Kind::Material, {"materials.txt", "", "material"}}, {Kind::Layer, {"layers.txt", "", "layer"}}};
+
+// Settings of templates and data assets that are names. Those of other types are checked when a template is read.
+const std::map<std::string, Kind, std::less<>> settings{
+    {"picture", Kind::Picture}, {"disabled", Kind::Picture}, {"Icon", Kind::Picture}, {"ManyIcon", Kind::Picture}, {"digitSprites", Kind::Picture},
+    {"model", Kind::Model},     {"models", Kind::Model},     {"clips", Kind::Clip},   {"templates", Kind::Template},
+    {"SfxName", Kind::Sound},   {"EffectTemplate", Kind::Template}, {"ProjectileTemplate", Kind::Template}, {"HitEffectTemplate", Kind::Template},
+    {"CastVfx", Kind::Template}, {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}, {"ActorTemplate", Kind::Template}};
+
+// Functions of the code whose first text is a name.
+const std::map<std::string, Kind, std::less<>> functions{
+    {"Sprite::Find", Kind::Picture}, {"Clip::Find", Kind::Clip}, {"ModelData::Find", Kind::Model}, {"SetModel", Kind::Model}, {"Template::Load", Kind::Template},
+    {"Material::Find", Kind::Material}, {"Layers::Find", Kind::Layer}, {"ShowSFX", Kind::Sound}, {"PlaySFXOnce", Kind::Sound}, {"ShowRandomSFX", Kind::Sound},
+    {"ShowSingleSFX", Kind::Sound}, {"ShowLoopSFX", Kind::Sound}, {"ShowMusic", Kind::Sound}, {"Pool_Effect::GetResources", Kind::Template},
+    {"Pool_OBJ::GetResources", Kind::Template}};
+
+// Columns of tables, with what stands before the name in its file.
+struct Column { const char* table; const char* name; Kind kind; const char* before; };
+const Column columns[] = {
+    {"AIData", "AssetName", Kind::Picture, ""},      {"AIData", "ID", Kind::Model, "enemy_"},       {"AIData", "ID", Kind::Template, "enemy/"}, {"AIData", "ID", Kind::Asset, "Enemy/"},
+    {"WeaponItemData", "Image", Kind::Picture, ""},  {"WeaponItemData", "Image", Kind::Model, ""},  {"UpgradeItemData", "ImageName", Kind::Picture, ""},
+    {"SceneBoxData", "Image", Kind::Picture, ""},    {"SceneBoxData", "Image", Kind::Model, ""},    {"SkillData", "SkillConfigID", Kind::Sound, "skill_"},
+    {"SkinItemData", "Key", Kind::Picture, "skin_"}, {"SkinItemData", "Key", Kind::Model, ""},      {"FriendItemData", "Image", Kind::Picture, "friend_"},
+    {"FriendItemData", "Image", Kind::Model, ""},    {"SkillData", "CastVfxName", Kind::Template, "Pool/"}, {"SkillData", "ImageName", Kind::Picture, ""}};
+
+std::string ReadAll(const fs::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+}
+
+std::vector<fs::path> FilesBelow(const fs::path& folder, std::initializer_list<std::string_view> endings) {
+    std::vector<fs::path> files;
+    if (fs::is_directory(folder))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (std::ranges::count(endings, entry.path().extension().string()) > 0) files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+}
+
+template <class Visit> void ForEachLine(const fs::path& file, Visit&& visit) {
+    std::istringstream lines(ReadAll(file));
+    int number = 0;
+    for (std::string line; std::getline(lines, line);) visit(line, file.generic_string() + ":" + std::to_string(++number));
+}
+
+// "[a, "b"]" and "a" as a list.
+std::vector<std::string> Words(const std::string& value) {
+    std::vector<std::string> words{""};
+    for (const char c : value)
+        if (c == ',' || c == ' ') words.emplace_back();
+        else if (c != '[' && c != ']' && c != '"') words.back() += c;
+    std::erase(words, "");
+    return words;
+}
+
+class Names {
+public:
+    explicit Names(const fs::path& content) {
+        for (const auto& [kind, place] : places) {
+            if (!*place.ending) {
+                ForEachLine(content / place.folder, [&, kind = kind](const std::string& line, const std::string&) {
+                    std::istringstream words(line);
+                    std::string name;
+                    if (kind == Kind::Layer) words >> name;
+                    if (words >> name && !line.starts_with('#')) known[kind].insert(name);
+                });
+                continue;
+            }
+            for (const fs::path& file : FilesBelow(content / place.folder, {place.ending}))
+                known[kind].insert(fs::relative(file, content / place.folder).replace_extension().generic_string());
+        }
+        for (const fs::path& file : FilesBelow(content / "clips", {".clip"}))
+            ForEachLine(file, [&](const std::string& line, const std::string&) {
+                std::istringstream words(line);
+                std::string word, name;
+                if (words >> word >> name && word == "clip") known[Kind::Clip].insert({file.stem().string() + "/" + name, name});
+            });
+    }
+
+    bool Has(Kind kind, const std::string& name) const {
+        const std::set<std::string>& names = known.at(kind);
+        if (names.contains(name)) return true;
+        if (kind == Kind::Sound) return names.contains(name + "1");                       // one of several
+        if (kind == Kind::Asset && name.starts_with("Config/")) return names.contains(name.substr(7));
+        if (kind == Kind::Template && name.find('/') == std::string::npos)                // of a pool
+            return names.contains("Pool/" + name) || names.contains("world/" + name);
+        return false;
+    }
+    const std::map<Kind, std::set<std::string>>& All() const { return known; }
+
+private:
+    std::map<Kind, std::set<std::string>> known;
+};
+
+void AskTables(const fs::path& content, std::vector<Asked>& asked) {
+    const auto cells = [](const std::string& line) {
+        std::vector<std::string> found{""};
+        for (const char c : line) if (c == '\t') found.emplace_back(); else if (c != '\r') found.back() += c;
+        return found;
+    };
+    for (const Column& column : columns) {
+        size_t index = 0;
+        ForEachLine(content / "tables" / (std::string(column.table) + ".tsv"), [&](const std::string& line, const std::string& where) {
+            const std::vector<std::string> row = cells(line);
+            if (line.starts_with("//")) {
+                for (index = 0; index < row.size() && row[index] != column.name && row[index] != std::string("// ") + column.name;) index++;
+                if (index == row.size()) throw FormatError(where + ": no column " + column.name);
+            } else if (index < row.size() && !row[index].empty()) {
+                asked.push_back({column.kind, column.before + row[index], where});
+            }
+        });
+    }
+}
+
+void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
+    static const std::regex setting(R"re(([A-Za-z]+)=(\[[^\]]*\]|"[^"]*"|[^\s,|}\]]+))re"), field(R"re(^([A-Za-z]+) (\S+)$)re");
+    static const std::regex scenery(R"re(^\s*([a-z0-9_]+) \| Scenery\b)re"), playing(R"re(clips=(\S+)[^|]* playOnStart=(\S+))re");
+    for (const char* folder : {"templates", "scenes", "config"})
+        for (const fs::path& file : FilesBelow(content / folder, {".tree", ".txt"}))
+            ForEachLine(file, [&](const std::string& line, const std::string& where) {
+                if (line.starts_with('#')) return;
+                std::smatch found;
+                if (std::regex_search(line, found, scenery) && line.find(" model=") == std::string::npos) asked.push_back({Kind::Model, found[1], where});
+                if (std::regex_search(line, found, playing)) asked.push_back({Kind::Clip, found.str(1) + "/" + found.str(2), where});
+                const auto ask = [&](const std::smatch& match) {
+                    if (const auto kind = settings.find(match[1].str()); kind != settings.end())
+                        for (const std::string& name : Words(match[2])) if (name != "none") asked.push_back({kind->second, name, where});
+                };
+                if (std::regex_search(line, found, field)) ask(found);
+                for (auto at = std::sregex_iterator(line.begin(), line.end(), setting); at != std::sregex_iterator(); ++at) ask(*at);
+            });
+}
+
+void AskCode(const fs::path& code, std::vector<Asked>& asked) {
+    static const std::regex call(R"re(((?:[A-Za-z_]+::)?[A-Za-z_]+)\("([^"]+)"\s*[,)])re");
+    for (const fs::path& file : FilesBelow(code, {".cpp", ".h"}))
+        ForEachLine(file, [&](const std::string& line, const std::string& where) {
+            if (line.find('"') == std::string::npos) return;
+            const size_t comment = line.find("//");
+            for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at)
+                if (const auto kind = functions.find((*at)[1].str()); kind != functions.end() && size_t(at->position()) < comment) asked.push_back({kind->second, (*at)[2], where});
+        });
+}
+
+// Words of all texts, digits at their end left out: a name that is put together somewhere counts as used.
+std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> files) {
+    std::set<std::string> words;
+    for (const char* folder : {"templates", "scenes", "config", "tables", "models", "clips"})
+        for (const fs::path& file : FilesBelow(content / folder, {".tree", ".txt", ".tsv", ".clip"})) files.push_back(file);
+    for (const fs::path& file : files) {
+        std::string word;
+        for (const char c : ReadAll(file) + "\n")
+            if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c < 0) word += c;
+            else if (!word.empty()) words.insert(word), word.clear();
+    }
+    return words;
+}
+
+void ListUnused(const fs::path& content, const fs::path& out, const Names& names, const std::vector<Asked>& asked) {
+    std::set<std::string> used = Mentioned(content, FilesBelow(content / "../game", {".cpp", ".h"}));
+    for (const Asked& each : asked) used.insert(each.name);
+    std::ofstream list(out / ".baked/unused");
+    for (const auto& [kind, all] : names.All())
+        for (const std::string& name : all) {
+            const std::string word = name.substr(name.rfind('/') + 1), stem = word.substr(0, word.find_last_not_of("0123456789") + 1);
+            if (!used.contains(name) && !used.contains(word) && !used.contains(stem)) list << places.at(kind).called << " " << name << "\n";
+        }
+}
+
+}
+
+void CheckNames(const fs::path& content, const fs::path& out) {
+    const Names names(content);
+    std::vector<Asked> asked;
+    AskTables(content, asked);
+    AskTexts(content, asked);
+    AskCode(content / "../game", asked);
+    std::string missing;
+    for (const Asked& each : asked)
+        if (!names.Has(each.kind, each.name)) missing += each.where + ": no " + places.at(each.kind).called + " " + each.name + "\n";
+    ListUnused(content, out, names, asked);
+    if (!missing.empty()) throw FormatError(missing.substr(0, missing.size() - 1));
+}
