@@ -94,7 +94,9 @@ void Scenery::AddBody(Node& node, const Box3& body) {
         box.SetCentre(body.Middle());
     }
     NavObstacle& obstacle = made.Add<NavObstacle>();
-    obstacle.centre = body.Middle(), obstacle.size = size, obstacle.fixed = true;
+    constexpr float thinnest = 0.6f;                     // the mesh doesn't notice less
+    obstacle.centre = body.Middle(), obstacle.fixed = true;
+    obstacle.size = {std::max(size.x, thinnest), size.y, std::max(size.z, thinnest)};
 }
 
 void Scenery::AddOccluder(Node& node, const Box3& box) {
