@@ -1,0 +1,65 @@
+// Building ground: what the wallet loses is what the building gets.
+#include "engine/object/Template.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/world/Unlock.h"
+#include "tests/actors/FightTest.h"
+
+class UnlockTest : public FightTest {
+protected:
+    Unlock& Ground(int price) {
+        Node& node = Instantiate(*Template::Load("world/Unlock"), Vec3{0, 0, 3}, Quat{});
+        Unlock& pad = node.Need<Unlock>();
+        pad.ConsumeNum = price;
+        pad.Init();
+        return pad;
+    }
+    static int Paid() { return DataContral::Player->GetEventNum("Unlcok_WeaponShop", 0); }
+    static float Gold() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold); }
+    static void Give(float gold) { DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, gold); }
+};
+
+TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
+    Give(600);
+    Unlock& pad = Ground(1000);
+    hero->TriggerEnter(pad);
+    Fight(1.6f);
+    hero->TriggerExit();                                 // coins in the air still arrive
+    EXPECT_EQ(Paid() + Gold(), 600);                     // a save at this moment loses none of them
+    EXPECT_GT(Paid(), 0);
+    EXPECT_GT(Gold(), 0);
+    Fight(0.5f);
+    EXPECT_EQ(Paid() + Gold(), 600);
+
+    hero->TriggerEnter(pad);
+    Fight(1.3f);
+    Give(-Gold());                                       // spent elsewhere meanwhile
+    const int paid = Paid();
+    Fight(2);
+    EXPECT_EQ(Paid(), paid);
+    EXPECT_FALSE(pad.IsUnlock());
+
+    Give(1000);
+    hero->TriggerEnter(pad);
+    Fight(4);
+    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_EQ(Gold(), float(paid));
+    pad.SetValue(5);                                     // a late coin
+    EXPECT_EQ(Paid(), Unlock::Built);
+}
+
+TEST_F(UnlockTest, ARichMansWalletStillPays) {
+    Give(1e9f);
+    Unlock& pad = Ground(240);
+    hero->TriggerEnter(pad);
+    Fight(4);
+    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_LT(Gold(), 1e9f);
+}
+
+TEST_F(UnlockTest, WhatIsPaidInFullIsBuiltAfterAPriceCut) {
+    DataContral::Player->SetEventNum("Unlcok_WeaponShop", 300);
+    Unlock& pad = Ground(240);
+    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_FALSE(pad.GetNode().Get("UI").IsActiveSelf());
+}
