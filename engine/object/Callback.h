@@ -29,7 +29,6 @@ public:
     // False when empty or when the receiver is gone.
     explicit operator bool() const { return (thunk || call) && (!owned || receiver); }
     bool operator==(const Callback& o) const { return thunk == o.thunk && call == o.call && receiver.Id() == o.receiver.Id(); }
-    Object* Receiver() const { return receiver.Get(); }
 
 private:
     template <auto Method, class... As, class T> friend Callback<As...> BindAs(T* receiver);

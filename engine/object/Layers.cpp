@@ -46,5 +46,4 @@ int Layers::Find(std::string_view name) {
     return -1;
 }
 std::string_view Layers::Name(int layer) { return Table().names.at(layer); }
-void Layers::SetName(int layer, std::string_view name) { Table().names.at(layer) = name; }
 uint32_t Layers::TouchedBy(int layer) { return Table().touched.at(layer); }

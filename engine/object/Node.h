@@ -17,7 +17,6 @@ struct Scene;
 namespace Layers {
 int Find(std::string_view name);                         // -1 when there is none
 std::string_view Name(int layer);
-void SetName(int layer, std::string_view name);
 uint32_t TouchedBy(int layer);                           // the bits of the layers that its colliders touch
 constexpr uint32_t Bit(int layer) { return 1u << layer; }
 }

@@ -34,11 +34,6 @@ std::shared_ptr<SceneLoad> Scenes::LoadAsync(std::string_view name) {
     return pending->load;
 }
 
-Node* Scenes::FindRoot(std::string_view name) {
-    for (const auto& root : current.roots) if (root->name == name) return root.get();
-    return nullptr;
-}
-
 void Scenes::UnloadAll() {
     Unload(current);
     Unload(surviving);

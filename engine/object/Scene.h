@@ -36,7 +36,6 @@ public:
         const std::vector<T*> found = FindAll<T>(withInactive);
         return found.empty() ? nullptr : found.front();
     }
-    static Node* FindRoot(std::string_view name);
     static void UnloadAll();
 
 private:

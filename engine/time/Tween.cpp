@@ -69,7 +69,6 @@ Tween& Tween::SetTarget(const Object& target) {
     if (state) state->target = const_cast<Object*>(&target), state->hasTarget = true, state->isTargetGuessed = false;
     return *this;
 }
-Tween& Tween::SetRelative() { if (state) state->isRelative = true; return *this; }
 Tween& Tween::From(float value) { return From({value, value, value}); }
 Tween& Tween::From(Vec3 value) { if (state) state->BeginAt(value); return *this; }
 Tween& Tween::OnStart(Callback<> callback) { if (state) state->started = std::move(callback); return *this; }

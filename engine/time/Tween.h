@@ -30,7 +30,6 @@ public:
     Tween& SetLoops(int count, Loop kind = Loop::Restart);                   // -1: for ever
     Tween& SetRealTime(bool real = true);
     Tween& SetTarget(const Object& target);                                  // for the calls by target, and to end with it
-    Tween& SetRelative();                                                    // the end value is added to the start value
     Tween& From(float value);                                                // begin there instead of where the target is
     Tween& From(Vec3 value);
     Tween& OnStart(Callback<> callback);

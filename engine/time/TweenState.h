@@ -14,7 +14,7 @@ struct TweenState {
     Ease ease = Ease::Default;
     float overshoot = DefaultOvershoot;
     std::shared_ptr<const Curve> curve;                  // instead of the ease
-    bool isRealTime = false, isRelative = false;
+    bool isRealTime = false;
     bool isActive = true, isPaused = false, isNested = false;                // nested: a sequence moves it
     bool hasBegun = false;
     int bornIn = Time::Frame();

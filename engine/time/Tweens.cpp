@@ -80,7 +80,6 @@ struct PropertyTween : NodeTween {
 
     void Begin() override {
         if (!isPlaced) from = property.read(*node, axis);
-        if (isRelative) for (int i = 0; i < 4; i++) to[i] += from[i];
     }
     void BeginAt(Vec3 start) override {
         from = Of(start), isPlaced = true;
@@ -106,7 +105,7 @@ struct TurnTween : NodeTween {
     void Begin() override {
         const Vec3 now = node->LocalRotation().Degrees();
         if (!isPlaced) from = {DeltaAngle(0, now.x), DeltaAngle(0, now.y), DeltaAngle(0, now.z)};
-        to = isRelative ? from + to : Vec3{End(from.x, to.x), End(from.y, to.y), End(from.z, to.z)};
+        to = Vec3{End(from.x, to.x), End(from.y, to.y), End(from.z, to.z)};
     }
     void BeginAt(Vec3 start) override { from = start, isPlaced = true, node->SetLocalDegrees(from); }
     void Apply(float progress, int loop) override {
@@ -119,7 +118,6 @@ struct ValueTween : TweenState {
     float from, to;
     std::function<void(float)> set;
 
-    void Begin() override { if (isRelative) to += from; }
     void BeginAt(Vec3 start) override { from = start.x; }
     void Apply(float progress, int loop) override {
         if (loopKind == Loop::Incremental) progress += float(loop);

@@ -52,7 +52,6 @@ public:
 
     // Something that the arrangement in or around this node depends on has changed. Arranged before drawing, or by Layout::Rebuild.
     void MarkArrangement();
-    bool NeedsArrangement() const { return needsArrangement; }
 
 private:
     friend class Layout;

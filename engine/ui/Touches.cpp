@@ -44,8 +44,8 @@ void Touches::Release(int pointer, Vec2 point) { waiting.push_back({Step::Releas
 void Touches::Cancel(int pointer) { waiting.push_back({Step::Cancel, pointer, {}}); }
 
 void Touches::Wheel(float notches) {
-    const std::vector<TouchHit> hits = AllAt(Point());
-    Scroll* const scroll = hits.empty() ? nullptr : hits.front().node->GetInParents<Scroll>();
+    const std::vector<Node*> hits = AllAt(Point());
+    Scroll* const scroll = hits.empty() ? nullptr : hits.front()->GetInParents<Scroll>();
     if (!scroll || !scroll->IsActive()) return;
     scroll->StopMoving();
     scroll->Drag({0, -notches * 120 * Screen::UnitScale()});
@@ -72,13 +72,13 @@ static bool IsTouchable(const Node& node) {
     return node.Get<Scroll>() || node.Get<Joystick>();   // they answer everywhere in their node
 }
 
-std::vector<TouchHit> Touches::AllAt(Vec2 point) {
+std::vector<Node*> Touches::AllAt(Vec2 point) {
     Layout::UpdateAll();
-    std::vector<TouchHit> hits;
+    std::vector<Node*> hits;
     const std::vector<Shown>& all = Shown::Collect();
     for (size_t i = all.size(); i-- > 0;) {
         const Shown& shown = all[i];
-        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)) hits.push_back({shown.node});
+        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)) hits.push_back(shown.node);
     }
     return hits;
 }
@@ -86,11 +86,11 @@ std::vector<TouchHit> Touches::AllAt(Vec2 point) {
 // ---------------------------------------------------------------------------------------------------- from press to click
 
 // The joystick covers the world: a tap on it also reaches a button that stands there.
-static Selectable* WorldControl(const std::vector<TouchHit>& hits) {
-    for (const TouchHit& hit : hits) {
-        const Canvas* canvas = Canvas::Of(*hit.node);
+static Selectable* WorldControl(const std::vector<Node*>& hits) {
+    for (const Node* hit : hits) {
+        const Canvas* canvas = Canvas::Of(*hit);
         if (!canvas || !canvas->IsInWorld()) continue;
-        if (Selectable* control = hit.node->GetInParents<Selectable>()) return control;
+        if (Selectable* control = hit->GetInParents<Selectable>()) return control;
     }
     return nullptr;
 }
@@ -98,10 +98,10 @@ static Selectable* WorldControl(const std::vector<TouchHit>& hits) {
 static bool Presses(const TouchListener& listener) { return !listener.onDown.IsEmpty() || !listener.onUp.IsEmpty() || !listener.onClick.IsEmpty() || !listener.onMove.IsEmpty(); }
 
 void Touches::Begin(Pointer& pointer) {
-    const std::vector<TouchHit> hits = AllAt(pointer.at);
+    const std::vector<Node*> hits = AllAt(pointer.at);
     pointer.isDown = pointer.wentDown = true, pointer.isDragging = false;
     pointer.start = pointer.at;
-    pointer.hit = hits.empty() ? nullptr : hits.front().node;
+    pointer.hit = hits.empty() ? nullptr : hits.front();
     pointer.control = nullptr, pointer.listener = nullptr, pointer.joystick = nullptr, pointer.scroll = nullptr, pointer.dragged = nullptr;
     for (Node* node = pointer.hit.Get(); node; node = node->Parent()) {      // the nearest that takes presses
         if (Joystick* joystick = node->Get<Joystick>(); joystick && joystick->IsActive()) {
@@ -175,9 +175,9 @@ void Touches::End(Pointer& pointer, bool isCancelled) {
     pointer.listener = nullptr, pointer.scroll = nullptr, pointer.joystick = nullptr;
     // Over the same control? Something else may have come to lie above it.
     const auto isOver = [&](const Node& node) {
-        const std::vector<TouchHit> hits = AllAt(pointer.at);
-        if (wasJoystick) return std::any_of(hits.begin(), hits.end(), [&](const TouchHit& hit) { return hit.node->IsBelow(node); });
-        return !hits.empty() && hits.front().node->IsBelow(node);
+        const std::vector<Node*> hits = AllAt(pointer.at);
+        if (wasJoystick) return std::any_of(hits.begin(), hits.end(), [&](const Node* hit) { return hit->IsBelow(node); });
+        return !hits.empty() && hits.front()->IsBelow(node);
     };
     const bool mayClick = !isCancelled && !wasScrolled;
     const bool clicksListener = mayClick && listener && !listener->onClick.IsEmpty() && isOver(listener->GetNode());

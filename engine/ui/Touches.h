@@ -4,8 +4,6 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
-struct TouchHit { Node* node; bool isGraphic = true; };    // of a screen or a canvas in the world; colliders take no touches
-
 struct TouchEvent { int pointer = 0; Vec2 point, moved; };                   // pixels from the lower left
 
 // Nodes with such a component hear about the pointers over them. The nearest one above the hit node hears.
@@ -26,7 +24,8 @@ public:
     static void Type(const std::string& text);           // into the selected Input; "\b" deletes, "\n" submits
     static bool WantsText();                             // an Input is selected
 
-    static std::vector<TouchHit> AllAt(Vec2 point);      // topmost first
+    // On screens and canvases in the world, topmost first. Colliders take no touches.
+    static std::vector<Node*> AllAt(Vec2 point);
     enum class Kind { Enter, Down, Up, Exit, Click };
     static void Deliver(Node& to, Kind kind, const TouchEvent& event);       // to a chosen node, whatever lies above it
     static Node* Selected();

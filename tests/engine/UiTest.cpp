@@ -183,7 +183,7 @@ TEST(Touches, ClickWhatIsPressedAndReleasedAndInteractableThen) {
 
     const auto hits = Touches::AllAt(p.Middle("Card/Buy"));
     ASSERT_EQ(hits.size(), 2u);
-    EXPECT_EQ(hits[0].node->name + hits[1].node->name, "BuyCard");
+    EXPECT_EQ(hits[0]->name + hits[1]->name, "BuyCard");
     Touches::Deliver(p.panel.Get("Card"), Touches::Kind::Click, {});
     EXPECT_EQ(card.heard.size(), 2u);
 }
@@ -196,7 +196,7 @@ TEST(Touches, CanvasesMasksAndGroupsDecideWhoIsHit) {
             "    Long | left 0 100, top 0 500 | Image | Button\n"
             "  Off | CanvasGroup interactable=false\n"
             "    Dead | left 400 100, top 0 100 | Image | Button\n");
-    EXPECT_EQ(Touches::AllAt({50, 2300}).front().node->name, "Raised");
+    EXPECT_EQ(Touches::AllAt({50, 2300}).front()->name, "Raised");
     EXPECT_EQ(Touches::AllAt({250, 2300}).size(), 1u);
     EXPECT_TRUE(Touches::AllAt({250, 2100}).empty());
     Frame::Run(0.01f);

@@ -1,6 +1,7 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
 #include "tools/bake/CheckNames.h"
 #include "tools/bake/CheckTemplates.h"
+#include "tools/bake/Work.h"
 #include "tools/bake/models/BakeModels.h"
 #include "tools/bake/pictures/Pictures.h"
 #include "tools/bake/sound/Synth.h"
@@ -50,11 +51,6 @@ std::string StateOf(const std::vector<fs::path>& files) {
     for (const fs::path& file : files)
         state += file.string() + " " + std::to_string(fs::file_size(file)) + " " + std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
     return state;
-}
-
-std::string ReadAll(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
 }
 
 void WriteAll(const fs::path& file, const std::string& text) {

@@ -65,9 +65,9 @@ void CheckReach(const std::string& place, Vec2 point) {
     if (point.x < 0 || point.y < 0 || point.x > screen.x || point.y > screen.y) Fail(place + " lies outside the screen");
     if (place[0] == '(') return;
     const Node& node = Need(Plain(place));
-    const std::vector<TouchHit> hits = Touches::AllAt(point);
+    const std::vector<Node*> hits = Touches::AllAt(point);
     if (hits.empty()) Fail(place + " doesn't answer to a finger");
-    const Node& top = *hits[0].node;
+    const Node& top = *hits[0];
     if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>()) Fail(place + " is covered by " + top.name);
 }
 }
@@ -263,8 +263,8 @@ void Playtest::Walk(const Words& given) {
     const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);
     if (!joystick) Fail("there is no joystick");
     const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
-    const std::vector<TouchHit> hits = Touches::AllAt(start);
-    if (hits.empty() || !hits[0].node->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : hits[0].node->name));
+    const std::vector<Node*> hits = Touches::AllAt(start);
+    if (hits.empty() || !hits[0]->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : hits[0]->name));
     Touches::Press(0, start);
     std::string reason;
     NavPath path;

@@ -1,21 +1,11 @@
 #include "tools/bake/models/BakeModels.h"
 
 #include "engine/render/ModelData.h"
+#include "tools/bake/Work.h"
 
-#include <atomic>
-#include <exception>
 #include <fstream>
-#include <mutex>
-#include <sstream>
-#include <thread>
 
 namespace fs = std::filesystem;
-
-static std::string Read(const fs::path& file) {
-    std::ostringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return std::move(text).str();
-}
 
 // A baked model ends with a mark of the text that it was made from.
 static std::string Mark(const std::string& text) {
@@ -26,8 +16,8 @@ static std::string Mark(const std::string& text) {
 }
 
 static void Bake(const fs::path& file, const fs::path& to) {
-    const std::string text = Read(file), mark = Mark(text);
-    if (fs::exists(to) && Read(to).ends_with(mark)) return;
+    const std::string text = ReadAll(file), mark = Mark(text);
+    if (fs::exists(to) && ReadAll(to).ends_with(mark)) return;
     const fs::path half = to.string() + ".new";
     std::ofstream(half, std::ios::binary) << ModelData::FromText(text, file.stem().string())->Baked() << mark;
     fs::rename(half, to);
@@ -41,22 +31,5 @@ void BakeModels(const fs::path& content, const fs::path& out) {
     for (const auto& entry : std::vector(fs::directory_iterator(folder), {}))
         if (!fs::exists(content / "models" / entry.path().filename().replace_extension(".txt"))) fs::remove(entry.path());
 
-    std::atomic<size_t> next = 0;
-    std::mutex guard;
-    std::exception_ptr error;
-    const auto work = [&] {
-        for (size_t i; (i = next++) < files.size();) {
-            try {
-                Bake(files[i], folder / files[i].filename().replace_extension(".mesh"));
-            } catch (...) {
-                const std::lock_guard lock(guard);
-                if (!error) error = std::current_exception();
-            }
-        }
-    };
-    {
-        std::vector<std::jthread> threads;
-        for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); i++) threads.emplace_back(work);
-    }
-    if (error) std::rethrow_exception(error);
+    InParallel(files.size(), [&](size_t i) { Bake(files[i], folder / files[i].filename().replace_extension(".mesh")); });
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/Font.h"
 #include "engine/resources/Files.h"
 #include "engine/ui/Text.h"
+#include "tools/bake/Work.h"
 #include "tools/bake/pictures/Pictures.h"
 
 #include <cstdio>
@@ -16,11 +17,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::string ReadAll(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
 void AddLetters(std::string_view text, std::set<char32_t>& letters) {
     while (!text.empty())
         if (const char32_t letter = NextLetter(text); letter >= ' ' && letter != U'\uFFFD') letters.insert(letter);

@@ -1,13 +1,12 @@
 #include "tools/bake/pictures/Pictures.h"
 
+#include "tools/bake/Work.h"
+
 #include <array>
-#include <atomic>
 #include <cstring>
 #include <fstream>
 #include <librsvg/rsvg.h>
-#include <mutex>
 #include <png.h>
-#include <thread>
 
 namespace fs = std::filesystem;
 
@@ -111,21 +110,6 @@ void DrawOrRead(Drawing& drawing, const fs::path& kept) {
     fs::last_write_time(sizes, changed);
 }
 
-template <class Work>
-void InParallel(std::vector<Drawing>& drawings, const Work& work) {
-    std::atomic<size_t> next = 0;
-    std::exception_ptr error;
-    std::mutex guard;
-    const auto run = [&] {
-        for (size_t i; (i = next++) < drawings.size();)
-            try { work(drawings[i]); } catch (...) { const std::lock_guard lock(guard); error = std::current_exception(); }
-    };
-    std::vector<std::thread> threads;
-    for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); i++) threads.emplace_back(run);
-    for (std::thread& thread : threads) thread.join();
-    if (error) std::rethrow_exception(error);
-}
-
 // Copies it to its place, its outermost pixels once more around it, so that nothing of a neighbour shines in.
 void Place(Drawing& drawing, Pixels& page) {
     for (int y = -Gap; y < drawing.pixels.height + Gap; y++)
@@ -151,7 +135,7 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     std::vector<Drawing> drawings;
     for (const auto& entry : fs::directory_iterator(content / "pictures"))
         if (entry.path().extension() == ".svg") drawings.push_back({entry.path().stem(), entry.path()});
-    InParallel(drawings, [&](Drawing& drawing) { DrawOrRead(drawing, kept); });
+    InParallel(drawings.size(), [&](size_t i) { DrawOrRead(drawings[i], kept); });
 
     // Highest first, in rows.
     std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) {
@@ -170,7 +154,8 @@ void BakePictures(const fs::path& content, const fs::path& out) {
         x += width;
     }
     for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".png"), pages[i]);
-    InParallel(drawings, [&](Drawing& drawing) {
+    InParallel(drawings.size(), [&](size_t i) {
+        const Drawing& drawing = drawings[i];
         const std::string name = drawing.name + (drawing.IsSmall() ? "@large.png" : ".png");
         fs::copy_file(kept / name, folder / name);
     });

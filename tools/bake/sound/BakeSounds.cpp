@@ -1,16 +1,13 @@
+#include "tools/bake/Work.h"
 #include "tools/bake/sound/Synth.h"
 
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
-#include <atomic>
-#include <exception>
 #include <fstream>
 #include <iterator>
-#include <mutex>
 #include <set>
 #include <string>
-#include <thread>
 
 namespace sound {
 namespace {
@@ -52,26 +49,11 @@ void BakeSounds(const std::filesystem::path& content, const std::filesystem::pat
 
     // Music takes longest, so it goes first.
     std::ranges::sort(files, std::greater(), [](const auto& file) { return std::pair(std::filesystem::file_size(file), file); });
-    std::atomic<size_t> next = 0;
-    std::mutex guard;
-    std::exception_ptr error;
-    const auto work = [&] {
-        for (size_t i; (i = next++) < files.size();) {
-            try {
-                const std::string mark = std::to_string(Hash(files[i], instruments));
-                const auto ogg = music / (files[i].stem().string() + ".ogg");
-                if (!IsMadeFrom(ogg, mark)) WriteOgg(Synthesise(files[i]), ogg, mark);
-            } catch (...) {
-                const std::lock_guard lock(guard);
-                if (!error) error = std::current_exception();
-            }
-        }
-    };
-    {
-        std::vector<std::jthread> threads;
-        for (unsigned i = 0; i < std::clamp(std::thread::hardware_concurrency(), 1u, 4u); ++i) threads.emplace_back(work);
-    }
-    if (error) std::rethrow_exception(error);
+    InParallel(files.size(), [&](size_t i) {
+        const std::string mark = std::to_string(Hash(files[i], instruments));
+        const auto ogg = music / (files[i].stem().string() + ".ogg");
+        if (!IsMadeFrom(ogg, mark)) WriteOgg(Synthesise(files[i]), ogg, mark);
+    });
 }
 
 }
