@@ -2,6 +2,7 @@
 #include "engine/Frame.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/render/Render.h"
 #include "engine/resources/Files.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Playtest.h"
@@ -98,6 +99,7 @@ int Play(const Run& run) {
         here = play.Here();
         played += play.Played();
         Frame::Quit();
+        Render::Close();
     }
     if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
     else if (startsAgain) StartAgain(run, here, number, played);
