@@ -74,7 +74,7 @@ TEST_F(GoalsTest, ThePassFollowsTheLevel) {
 }
 
 TEST_F(GoalsTest, ABlessingLastsGrowsAndEnds) {
-    const BuffData& row = Tables().m_BuffData[0];
+    const BuffData row = Tables().m_BuffData[0];
     const float before = PASystem::Inst().GetAttribute(row.AttributeID);
     for (int i = 0; i < row.OneLevelNum; i++) World().Buff->Activate(0);
     const BuffItemModel& blessing = World().Buff->Items()[0];
