@@ -8,6 +8,7 @@
 #include "engine/resources/Files.h"
 
 #include <cstring>
+#include <zlib.h>
 
 // ---------------------------------------------------------------------------------------------------- finding
 
@@ -99,7 +100,7 @@ std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const
 
 namespace {
 
-constexpr uint32_t Version = 0x4d420001;
+constexpr uint32_t Version = 0x4d420002;
 
 struct Writer {
     std::string bytes;
@@ -137,7 +138,7 @@ struct Reader {
 
 std::string ModelData::Baked() const {
     Writer out;
-    out.Put(Version), out.Put(isInAir), out.Put(castsShadow), out.Put(variants);
+    out.Put(isInAir), out.Put(castsShadow), out.Put(variants);
     out.Put(uint8_t(nodes.size()));
     for (const ModelNode& node : nodes) out.Put(node.name), out.Put(node.parent), out.Put(node.place), out.Put(node.rest);
     out.Put(uint8_t(colours.size()));
@@ -147,12 +148,24 @@ std::string ModelData::Baked() const {
         const ModelMesh& mesh = Mesh(grade);
         out.Put(mesh.step), out.Put(mesh.bounds), out.Put(mesh.lined), out.PutAll(mesh.vertices), out.PutAll(mesh.triangles);
     }
-    return std::move(out.bytes);
+    uLongf size = compressBound(uLong(out.bytes.size()));
+    std::string packed(size, 0);
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(out.bytes.data()), uLong(out.bytes.size()));
+    packed.resize(size);
+    Writer file;
+    file.Put(Version), file.Put(uint32_t(out.bytes.size())), file.Put(uint32_t(size));
+    return file.bytes + packed;
 }
 
 std::shared_ptr<ModelData> ModelData::FromBaked(const std::string& bytes, const std::string& name) {
-    Reader in{bytes};
-    if (in.Get<uint32_t>() != Version) throw FormatError("a baked model is of another version: bake again");
+    Reader file{bytes};
+    if (file.Get<uint32_t>() != Version) throw FormatError("a baked model is of another version: bake again");
+    std::string unpacked(file.Get<uint32_t>(), 0);
+    const uint32_t packedSize = file.Get<uint32_t>();
+    uLongf size = uLongf(unpacked.size());
+    if (uncompress(reinterpret_cast<Bytef*>(unpacked.data()), &size, reinterpret_cast<const Bytef*>(file.Take(packedSize)), packedSize) != Z_OK || size != unpacked.size())
+        throw FormatError("a baked model is damaged: bake again");
+    Reader in{unpacked};
     auto model = std::make_shared<ModelData>();
     model->name = name;
     model->isInAir = in.Get<bool>(), model->castsShadow = in.Get<bool>(), model->variants = in.Get<std::array<uint8_t, 6>>();

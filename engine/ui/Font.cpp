@@ -194,7 +194,9 @@ void FontAsset::Write(const std::filesystem::path& folder, const std::string& fi
     for (size_t i = 0; i < pages.size(); i++) {
         png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pages[i]->width), .height = png_uint_32(pages[i]->height), .format = PNG_FORMAT_GRAY};
         const auto path = folder / (file + "_" + std::to_string(i) + ".png");
-        if (!png_image_write_to_file(&image, path.c_str(), 0, pages[i]->pixels.data(), 0, nullptr)) throw InvalidOperation(path.string() + ": " + image.message);
+        auto pixels = pages[i]->pixels;
+        for (auto& pixel : pixels) pixel &= 0xFC;        // edges move by a fifteenth of a pixel, the file shrinks by a quarter
+        if (!png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr)) throw InvalidOperation(path.string() + ": " + image.message);
     }
 }
 

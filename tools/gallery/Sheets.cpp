@@ -124,7 +124,7 @@ void DrawModels(const std::string& file, const std::string& area, float width, c
     Shelf shelf(area, width);
     for (const auto& row : rows) {
         for (const std::string& model : row) {
-            Node& node = shelf.Put(model, model.starts_with("weapon_") ? 0 : 180);
+            Node& node = shelf.Put(model);
             if (const ClipRef idle = IdleOf(model)) node.Add<AnimationPlayer>().Play(0, idle);
         }
         shelf.NextRow();
@@ -171,6 +171,14 @@ void PutStrip(Shelf& shelf, float length, const std::function<Node&()>& make, co
     shelf.NextRow();
 }
 
+// What was shot, without anybody to hit.
+class Flight : public Component {
+    COMPONENT(Flight, Component)
+public:
+    float speed = 0;
+    void OnFrame() override { GetNode().SetPosition(GetNode().Position() + GetNode().Forward() * (speed * Time::Delta())); }
+};
+
 void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatActionKey key, CombatActionEventType type) {
     const CombatActionShow* const show = CombatActionShowUtility::Find(shows, key, type, "");
     if (!show) return;
@@ -179,6 +187,10 @@ void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatA
     context.HasTargetPosition = true;
     context.TargetPosition = node.Position() + node.Forward() * 1.4f + Vec3::Up();
     CombatActionShowPlayback::PlayEffects(show->Effects, context);
+    if (!show->Shot.HasProjectile) return;
+    const Node* const from = CombatShootPointUtility::FindShootPoint(&node);
+    Node& shot = Instantiate(*show->Shot.ProjectileTemplate, from ? from->Position() : node.Position() + Vec3::Up() * 0.7f, node.Rotation());
+    shot.Add<Flight>().speed = show->Shot.Projectile->Speed;
 }
 
 void Attack(Node& node, const CommonAnimActionData& action, const std::vector<CombatActionShow>& shows) {
@@ -208,10 +220,10 @@ void DrawHero(const std::string& file, const std::string& type) {
     Save(file, shelf.Finish(), stripTime);
 }
 
-void DrawAttacks(const std::string& file, char land) {
+void DrawAttacks(const std::string& file, int land, bool isKing) {
     Instantiate(*Template::Load("Pool/Pool_Effect"));
-    Shelf shelf(lands[land - '1']);
-    for (const std::string& model : Named("models", {std::string("enemy_") + land})) {
+    Shelf shelf(lands[land]);
+    for (const std::string& model : Named("models", {"enemy_" + std::to_string(land + 1) + (isKing ? "1" : "0")})) {
         const auto moves = LoadDataAsset<EnemyAnimSet>("Config/Enemy/" + model.substr(6));
         const auto make = [&]() -> Node& {
             Node& foe = shelf.Put(model, 150);
@@ -219,9 +231,9 @@ void DrawAttacks(const std::string& file, char land) {
             return foe;
         };
         for (const CommonAnimActionData& action : moves->NormalAttacks)
-            PutStrip(shelf, action.Clip->length, make, [&](Node& foe) { Attack(foe, action, moves->ActionShows); });
+            PutStrip(shelf, action.Clip->length, make, [moves, &action](Node& foe) { Attack(foe, action, moves->ActionShows); });
         if (const ClipRef skill = Clip::Find(model + "/Skill"))
-            PutStrip(shelf, std::min(skill->length, stripTime), make, [&](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
+            PutStrip(shelf, std::min(skill->length, stripTime), make, [skill](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
     }
     Save(file, shelf.Finish(), stripTime);
 }
@@ -257,7 +269,7 @@ void DrawLand(const std::string& file, int land, Vec3 hero) {
                 std::to_string(angle * 57.3f + 180) + " 0 | ModelRenderer model=" + foes[i] + " | AnimationPlayer clips=" + foes[i] + " playOnStart=Move\n";
     }
     Node& shown = Instantiate(*Template::Parse(tree, file));
-    if (Component* const look = shown.Get("Zone").FindComponentNamed("LandLook")) Destroy(*look);             // shows what a save says
+    if (Component* const look = shown.Get("Zone").FindComponentNamed("LandLook")) look->SetEnabled(false);    // shows what a save says
     Node& eye = Node::Create("Camera");
     eye.SetPose(hero + Vec3{0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
     eye.Add<Camera>().area = lands[land - 1];
@@ -285,7 +297,8 @@ const std::vector<Sheet>& All() {
             const std::string number = std::to_string(i + 1);
             list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i + 1, at); }});
             list.push_back({"props_" + number, [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
-            list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, char('1' + i)); }});
+            list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, i, false); }});
+            list.push_back({"kings_" + number, [i](const std::string& file) { DrawAttacks(file, i, true); }});
         }
         for (const char* type : {"Sword", "Crossbow", "Dagger", "Dart", "Heavy", "Long"})
             list.push_back({std::string("hero_") + type, [type](const std::string& file) { DrawHero(file, type); }});

@@ -118,6 +118,6 @@ void BakeFonts(const fs::path& content, const fs::path& out) {
     Files::SetRoot(out);
     const fs::path installed = "/usr/share/fonts/opentype/noto";
     InTwoProcesses([&] { BakeFont("bold", installed / "NotoSansCJK-Bold.ttc", all, letters, folder); },
-                   [&] { BakeFont("regular", installed / "NotoSerifCJK-Regular.ttc", all, letters, folder); });
+                   [&] { BakeFont("regular", installed / "NotoSerifCJK-Regular.ttc", letters, letters, folder); });
     std::ofstream(known, std::ios::binary) << list;
 }

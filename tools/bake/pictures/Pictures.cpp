@@ -64,9 +64,12 @@ Pixels Draw(const fs::path& file, int scale, int border, double& width, double& 
     return pixels;
 }
 
+// 64 steps of each colour look the same, and a file takes a third less room.
 void Write(const fs::path& file, const Pixels& pixels) {
-    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pixels.width), .height = png_uint_32(pixels.height), .format = PNG_FORMAT_RGBA, .flags = PNG_IMAGE_FLAG_FAST};
-    if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.bytes.data(), 0, nullptr)) throw std::runtime_error(file.string() + ": " + image.message);
+    std::vector<uint8_t> bytes = pixels.bytes;
+    for (uint8_t& byte : bytes) byte = uint8_t((byte & 0xFC) | byte >> 6);
+    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pixels.width), .height = png_uint_32(pixels.height), .format = PNG_FORMAT_RGBA};
+    if (!png_image_write_to_file(&image, file.c_str(), 0, bytes.data(), 0, nullptr)) throw std::runtime_error(file.string() + ": " + image.message);
 }
 
 bool Read(const fs::path& file, Pixels& pixels) {
@@ -105,7 +108,8 @@ void DrawOrRead(Drawing& drawing, const fs::path& kept) {
     drawing.overhang = OverhangOf(wide);
     drawing.pixels = Crop(wide, Overhang - drawing.overhang);
     Write(file, drawing.pixels);
-    if (drawing.IsSmall()) Write(large, Draw(drawing.file, LargeScale, drawing.overhang, drawing.width, drawing.height));
+    const int scale = std::max(drawing.width, drawing.height) > 170 ? 2 : LargeScale;         // no screen shows those three times as large
+    if (drawing.IsSmall()) Write(large, Draw(drawing.file, scale, drawing.overhang, drawing.width, drawing.height));
     std::ofstream(sizes) << drawing.width << ' ' << drawing.height << ' ' << drawing.overhang;
     fs::last_write_time(sizes, changed);
 }
