@@ -140,7 +140,8 @@ const TextArrangement& Label::Arrangement(float width) const {
     Cached& c = cached[room > 0];
     const FontAsset& face = Font();
     if (c.text == text && c.size == letters && c.room == room && c.font == &face && c.definitions == FontAsset::Definitions()) return c.made;
-    c = {text, letters, room, &face, FontAsset::Definitions(), ArrangeText(text, face, letters, room)};
+    c.text = text, c.size = letters, c.room = room, c.font = &face, c.definitions = FontAsset::Definitions();
+    ArrangeText(text, face, letters, room, c.made);
     return c.made;
 }
 

@@ -78,15 +78,15 @@ static bool TakeSize(std::string_view text, std::vector<float>& sizes) {
 }
 
 // Works in the tags. One left open runs to the end; any other "<" is text.
-static std::vector<TextLetter> ReadTags(std::string_view text, const FontAsset& font, float size) {
-    std::vector<TextLetter> letters;
-    std::vector<Colour> colours;
-    std::vector<float> sizes{size};
+static void ReadTags(std::string_view text, const FontAsset& font, float size, std::vector<TextLetter>& letters) {
+    letters.clear();
+    std::vector<Colour> colours;                         // open tags; most texts have none
+    std::vector<float> sizes;
     const auto takeTag = [&](std::string_view tag) {
         if (tag.starts_with("color=")) return TakeColour(tag.substr(6), colours);
         if (tag.starts_with("size=")) return TakeSize(tag.substr(5), sizes);
         if (tag == "/color" && !colours.empty()) return colours.pop_back(), true;
-        if (tag == "/size" && sizes.size() > 1) return sizes.pop_back(), true;
+        if (tag == "/size" && !sizes.empty()) return sizes.pop_back(), true;
         return false;
     };
     while (!text.empty()) {
@@ -99,10 +99,9 @@ static std::vector<TextLetter> ReadTags(std::string_view text, const FontAsset& 
         }
         const char32_t letter = NextLetter(text);
         if (letter == '\r') continue;
-        const float width = letter == '\n' ? 0 : font.Advance(letter) * sizes.back();
-        letters.push_back({letter, sizes.back(), width, !colours.empty(), colours.empty() ? Colour{} : colours.back()});
+        const float height = sizes.empty() ? size : sizes.back(), width = letter == '\n' ? 0 : font.Advance(letter) * height;
+        letters.push_back({letter, height, width, !colours.empty(), colours.empty() ? Colour{} : colours.back()});
     }
-    return letters;
 }
 
 // Chinese may break between any two characters, but not before a closing or after an opening mark. Words and numbers stay whole.
@@ -115,7 +114,14 @@ static bool MayBreak(char32_t before, char32_t after) {
 
 TextArrangement ArrangeText(std::string_view text, const FontAsset& font, float size, float width) {
     TextArrangement made;
-    made.letters = ReadTags(text, font, size);
+    ArrangeText(text, font, size, width, made);
+    return made;
+}
+
+void ArrangeText(std::string_view text, const FontAsset& font, float size, float width, TextArrangement& made) {
+    ReadTags(text, font, size, made.letters);
+    made.lines.clear();
+    made.width = made.height = 0;
     const auto& letters = made.letters;
     size_t start = 0, lastBreak = 0;                     // of the current line; where it could end
     float used = 0;
@@ -141,5 +147,4 @@ TextArrangement ArrangeText(std::string_view text, const FontAsset& font, float 
         }
     }
     endLine(letters.size(), letters.size());
-    return made;
 }

@@ -35,8 +35,7 @@ Node& ObjectPool::Lend(const TemplateRef& source, Node* parent, const std::pair<
         if (pose) node->SetPose(pose->first, pose->second);
         node->SetActive(true);
     }
-    const Ref<Node> alive = node;
-    for (Pooled* each : node->GetAll<Pooled>()) if (alive && HasSpawned(node)) each->OnSpawned();
+    Tell(*node, &Pooled::OnSpawned);
     return *node;
 }
 
@@ -55,13 +54,21 @@ Node& ObjectPool::Spawn(const TemplateRef& source, Vec3 position, Quat rotation)
 
 void ObjectPool::Despawn(Node& node) {
     const auto found = lent.find(node.Id());
-    if (found == lent.end()) return;
+    if (found == lent.end() || found->second.number == 0) return;
     const Template* const source = found->second.source;
-    lent.erase(found);
+    found->second.number = 0;
     node.SetActive(false);
     node.SetParent(&GetNode(), false);
-    for (Pooled* each : node.GetAll<Pooled>()) each->OnDespawned();
+    Tell(node, &Pooled::OnDespawned);
     resting[source].push_back(&node);
+}
+
+// Until one of them sends the node back, away, or to somebody else.
+void ObjectPool::Tell(Node& node, void (Pooled::*hook)()) const {
+    const Ref<Node> alive = node;
+    const uint64_t number = SpawnNumber(&node);
+    for (size_t i = 0; alive && SpawnNumber(&node) == number && i < node.Components().size(); i++)
+        if (auto* const each = dynamic_cast<Pooled*>(node.Components()[i].get())) (each->*hook)();
 }
 
 uint64_t ObjectPool::SpawnNumber(const Node* node) const {

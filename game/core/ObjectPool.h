@@ -36,7 +36,8 @@ public:
 private:
     Node& Lend(const TemplateRef& source, Node* parent, const std::pair<Vec3, Quat>* pose);
     void Join(const TemplateRef& source);
-    struct Lent { Ref<Node> node; const Template* source; uint64_t number; };
+    void Tell(Node& node, void (Pooled::*hook)()) const;
+    struct Lent { Ref<Node> node; const Template* source; uint64_t number; };            // number 0: it is back
     std::map<std::string, TemplateRef> byName;
     std::map<const Template*, std::vector<Ref<Node>>> resting;
     std::map<uint64_t, Lent> lent;                       // by the node's Id

@@ -1,5 +1,6 @@
 #include "game/core/ParticleDestroySelf.h"
 
+#include "engine/time/Time.h"
 #include "game/core/Pool_Effect.h"
 #include "game/core/Pool_OBJ.h"
 #include "game/core/Pool_Sound.h"
@@ -29,14 +30,12 @@ void ParticleDestroySelf::OnDespawned() {
 }
 
 void ParticleDestroySelf::RestartLifecycle(float seconds) {
-    countdown.Stop();
     lifecycleRunning = true;
-    countdown = StartRoutine(Live(seconds));
+    secondsLeft = seconds;
 }
 
-Routine ParticleDestroySelf::Live(float seconds) {
-    co_await Seconds(seconds);
-    CompleteLifecycle(false);
+void ParticleDestroySelf::OnFrame() {
+    if (lifecycleRunning && (secondsLeft -= ::Time::Delta()) <= 0) CompleteLifecycle(false);
 }
 
 void ParticleDestroySelf::CompleteLifecycle(bool atFrameEnd) {

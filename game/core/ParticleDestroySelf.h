@@ -16,6 +16,7 @@ public:
     void RefreshTime(float seconds);                     // begins anew, also for later lives of this node
 
     void OnEnable() override;
+    void OnFrame() override;
     void OnDisable() override;
     void OnSpawned() override;
     void OnDespawned() override;
@@ -24,9 +25,8 @@ private:
     bool IsEffect() const { return UsePool && poolType == PoolType::Pool_Effect; }
     void RestartLifecycle(float seconds);
     void CompleteLifecycle(bool atFrameEnd);
-    Routine Live(float seconds);
 
-    RoutineHandle countdown;
+    float secondsLeft = 0;
     bool lifecycleRunning = false;
     bool isCompleting = false;                           // until the pool has taken an effect back
 };

@@ -6,9 +6,9 @@
 #include "game/world/BuildingFade.h"
 
 class OcclusionObstacle : public Component {
-    COMPONENT(OcclusionObstacle, Component, BindingKey, OccludedVisibility, FadeDuration)
+    COMPONENT(OcclusionObstacle, Component, BindingKey, Target, OccludedVisibility, FadeDuration)
 public:
-    std::string BindingKey;                              // of the marker on what fades
+    std::string BindingKey;                              // of the marker on what fades, unless that is named here
     Ref<Node> Target;
 
     void SetOccluded(bool occluded);
