@@ -61,6 +61,7 @@ void MainPanel::SetVisible(MainPanelHideType hideType, bool visible) {
         case MainPanelHideType::All: GetNode().SetActive(visible); break;
         case MainPanelHideType::BossEncounter:
             for (const char* part : {"Root/Middle", "CurrencyBar", "Root/Top"}) GetNode().Get(part).SetActive(visible);
+            if (visible) HideBossTip();                  // also when his entrance was cut short
             break;
         default: throw ArgumentOutOfRange("hideType " + std::to_string(int(hideType)));
     }

@@ -58,9 +58,8 @@ void MainPanel::AddExp(int64_t num) {
 }
 
 void MainPanel::ShowExp() {
-    if (FreeControl::Inst()) FreeControl::Inst()->OnPlayerExpUP();
-    RefreshExp();
     if (FreeControl* const scene = FreeControl::Inst()) scene->OnPlayerExpUP();
+    RefreshExp();
 }
 
 void MainPanel::PlayExp(Vec3 startUIPos) {

@@ -8,6 +8,8 @@
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/BaseTask.h"
 #include "game/guidance/TaskModel.h"
 #include "game/online/SDKManager.h"
 #include "game/screens/ItemInfoPanel.h"
@@ -65,6 +67,18 @@ TEST_F(ScreenTest, ATaskIsClaimedAndTheNextOneComes) {
     EXPECT_TRUE(IsShown(list + "Task 2/TaskClick"));
     EXPECT_EQ(Text("MainPanel/CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_0/Num"), std::to_string(int(Gold())));
     for (int i = 0; i < UIRoot::Inst()->Effect()->ChildCount(); i++) EXPECT_FALSE(UIRoot::Inst()->Effect()->Child(i).IsActive());
+}
+
+TEST_F(ScreenTest, EveryTaskFitsItsEntry) {
+    constexpr float smallest = 26;                       // letters never get smaller
+    UIRoot::Add<MainPanel>();
+    Wait(0.2);
+    Label& text = Playtest::Find("MainPanel/Root/Top/TaskList/Task 1/TaskClick/TaskInfo")->Need<Label>();
+    const float room = text.GetNode().GetRect()->Size().x;
+    for (const TaskData& row : DataContral::ExcleData().m_TaskData) {
+        text.SetText(DataContral::Task().CreateNewTaskById(row.Id)->GetInfoTxt());
+        EXPECT_LE(text.PreferredSize().x * smallest / text.LetterSize(), room) << row.Id << ": " << text.Text();
+    }
 }
 
 TEST_F(ScreenTest, ALockedButtonTellsWhenItOpens) {

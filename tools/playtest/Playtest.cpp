@@ -79,6 +79,10 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         log.emplace_back(line);
         if (level == LogLevel::Error) options.errors++;
     });
+    if (int width, height; !options.size.empty()) {
+        if (std::sscanf(options.size.c_str(), "%dx%d", &width, &height) != 2) Fail("a size is written like 1080x1920");
+        Render::SetScreenSize(width, height);
+    }
     if (options.showsWindow && !Render::Open(int(Device::PortraitSize().x), int(Device::PortraitSize().y), false)) Fail("there is no display");
 }
 

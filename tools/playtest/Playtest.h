@@ -14,6 +14,7 @@ public:
         std::filesystem::path pictures = ".";
         int64_t calendar = 1767571200;                   // UTC; in the game it is 2026-01-05 08:00
         int rate = 90;                                   // frames a second
+        std::string size;                                // of the screen in pixels, "1080x1920"; empty: a usual phone
         bool showsWindow = false;
         int errors = 0;                                  // logged before a restart
     };

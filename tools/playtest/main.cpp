@@ -35,6 +35,7 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--content") Files::SetRoot(value());
         else if (name == "--rate") run.options.rate = std::stoi(value());
         else if (name == "--scene") run.scene = value();
+        else if (name == "--size") run.options.size = value();
         else if (name == "--window") run.options.showsWindow = true;
         else if (name == "--log") run.showsLog = true;
         else if (name == "--from") run.from = std::stoi(value());            // these: from before a restart
@@ -55,6 +56,7 @@ Run ReadArguments(int count, char** arguments) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
                                    "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played),
                                    "--errors", std::to_string(here.errors), "--scene", run.scene, run.script};
+    if (!here.size.empty()) words.insert(words.end(), {"--size", here.size});
     if (run.isTemporary) words.push_back("--temporary");
     if (run.showsLog) words.push_back("--log");
     if (here.showsWindow) words.push_back("--window");
