@@ -50,10 +50,8 @@ void BasePanel::Show() {
 void BasePanel::OnEnable() { UIRoot::RefreshPlayerPauseState(); }
 void BasePanel::OnDisable() { UIRoot::RefreshPlayerPauseState(); }
 
-void BasePanel::StopTouches() {
-    CanvasGroup& group = GetNode().GetOrAdd<CanvasGroup>();
-    group.interactable = group.blocksTouches = false;
-}
+// Its buttons keep their colours: they would flash grey if they were disabled.
+void BasePanel::StopTouches() { GetNode().GetOrAdd<CanvasGroup>().blocksTouches = false; }
 
 // ---------------------------------------------------------------------------------------------------- popups
 
