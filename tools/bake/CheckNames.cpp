@@ -91,6 +91,7 @@ public:
             for (const fs::path& file : FilesBelow(content / place.folder, {place.ending}))
                 known[kind].insert(fs::relative(file, content / place.folder).replace_extension().generic_string());
         }
+        known[Kind::Picture].insert("light");            // the renderer's own
         for (const fs::path& file : FilesBelow(content / "clips", {".clip"}))
             ForEachLine(file, [&](const std::string& line, const std::string&) {
                 std::istringstream words(line);

@@ -17,7 +17,7 @@
 #include "game/actors/PlayerWeaponAnimSet.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/ParticleDestroySelf.h"
 #include "game/enemies/EnemyAnimSet.h"
 
 #include <numbers>
@@ -57,7 +57,9 @@ public:
         return node;
     }
     void Place(Node& node, const Box3& box, float turn, float least = 0) {
-        const float room = std::max(least, std::max(box.high.x, -box.low.x) * 2 + 0.4f), depth = std::max(box.high.z, -box.low.z);
+        const float depth = std::max(box.high.z, -box.low.z);
+        const float across = std::max({box.high.x, -box.low.x, turn == 180 ? 0 : depth * 0.8f});
+        const float room = std::max(least, across * 2 + 0.4f);
         if (x > 0 && x + room > width) NextRow();
         node.SetPose({x + room / 2, std::max(0.f, -box.low.y), 0}, Quat::FromDegrees({0, turn, 0}));
         x += room;
@@ -86,7 +88,8 @@ public:
         camera.GetNode().SetPose(middle + Vec3{0, 1, -1} * (distance / std::numbers::sqrt2_v<float>), Quat::FromDegrees({45, 0, 0}));
         camera.area = area;
         camera.isOrthographic = true, camera.orthographicSize = height / 2;
-        return {int(widest * pixelsPerMetre), int(height * pixelsPerMetre)};
+        const float scale = std::min(pixelsPerMetre, 5500 / std::max(widest, height));         // what is very large is drawn smaller
+        return {int(widest * scale), int(height * scale)};
     }
 
 private:
@@ -161,8 +164,7 @@ void DrawIcons(const std::string& file) {
 }
 
 // Frames from left to right: each column begins a little earlier than the one before, and all are seen at the same moment.
-void PutStrip(Shelf& shelf, float length, const std::function<Node&()>& make, const std::function<void(Node&)>& begin) {
-    constexpr int frames = 9;
+void PutStrip(Shelf& shelf, int frames, float length, const std::function<Node&()>& make, const std::function<void(Node&)>& begin) {
     for (int i = 0; i < frames; i++) {
         Later& later = make().Add<Later>();
         later.begin = begin;
@@ -215,7 +217,7 @@ void DrawHero(const std::string& file, const std::string& type) {
             hero.Add<AnimationPlayer>().Play(0, moves->Idle);
             return hero;
         };
-        PutStrip(shelf, action.Clip->length, make, [&](Node& hero) { Attack(hero, action, shows->Actions); });
+        PutStrip(shelf, 9, action.Clip->length, make, [&](Node& hero) { Attack(hero, action, shows->Actions); });
     }
     Save(file, shelf.Finish(), stripTime);
 }
@@ -231,27 +233,30 @@ void DrawAttacks(const std::string& file, int land, bool isKing) {
             return foe;
         };
         for (const CommonAnimActionData& action : moves->NormalAttacks)
-            PutStrip(shelf, action.Clip->length, make, [moves, &action](Node& foe) { Attack(foe, action, moves->ActionShows); });
+            PutStrip(shelf, 9, action.Clip->length, make, [moves, &action](Node& foe) { Attack(foe, action, moves->ActionShows); });
         if (const ClipRef skill = Clip::Find(model + "/Skill"))
-            PutStrip(shelf, std::min(skill->length, stripTime), make, [skill](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
+            PutStrip(shelf, 9, std::min(skill->length, stripTime), make, [skill](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
     }
     Save(file, shelf.Finish(), stripTime);
 }
 
-void DrawEffects(const std::string& file) {
-    Node& pool = Instantiate(*Template::Load("Pool/Pool_Effect"));
+// Everything that is over after a while, as it is made by the game.
+void DrawEffects(const std::string& file, bool isSkill) {
     Shelf shelf("plains");
-    for (const std::string& name : Named("templates/Pool", {""})) {
+    for (const std::string& name : Named("templates/Pool", {isSkill ? "Skill_" : ""})) {
         const TemplateRef effect = Template::Load("Pool/" + name);
-        const Component* const life = effect->Prototype().FindComponentNamed("ParticleDestroySelf");
-        if (!life || name.starts_with("SFX")) continue;
+        const ParticleDestroySelf* const life = effect->Prototype().Get<ParticleDestroySelf>();
+        if ((!life && !isSkill) || name.starts_with("SFX") || name.starts_with("Skill_") != isSkill) continue;
+        const float reach = isSkill ? 4.4f : 1.7f, height = isSkill ? 0.f : 1.f;
         const auto make = [&]() -> Node& {
             Node& place = Node::Create(name);
-            shelf.Place(place, {{-1.7f, 0, -1}, {1.7f, 1.6f, 1}}, 180);
+            shelf.Place(place, {{-reach, 0, -reach * 0.7f}, {reach, 1.6f, reach * 0.7f}}, isSkill ? 90 : 180);
             return place;
         };
-        PutStrip(shelf, name == "LevelUp" ? 1.7f : name.starts_with("Death") || name.starts_with("0") ? 0.8f : 0.34f, make, [&pool, effect](Node& place) {
-            Pool_Effect::GetResources(effect, 1)->SetPose(place.Position() + Vec3{0, 1, 0}, {});
+        PutStrip(shelf, isSkill ? 6 : 9, life ? life->Time * 0.9f : 2, make, [effect, height](Node& place) {
+            Node& shown = Instantiate(*effect, &place);
+            shown.SetLocalPosition({0, height, 0});
+            if (ParticleDestroySelf* const end = shown.Get<ParticleDestroySelf>()) end->UsePool = false;
         });
     }
     Save(file, shelf.Finish(), stripTime);
@@ -289,7 +294,8 @@ const std::vector<Sheet>& All() {
              }},
             {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "draw_", "tower_box", "drop_", "shot_"})}); }},
             {"icons", DrawIcons},
-            {"effects", DrawEffects},
+            {"effects", [](const std::string& file) { DrawEffects(file, false); }},
+            {"skills", [](const std::string& file) { DrawEffects(file, true); }},
         };
         const char* const props[] = {"village_", "moor_", "marsh_", "pass_", "gorge_", "gate_"};
         const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {30, 0, 58}, {-30, 0, 58}, {0, 0, 130}};
