@@ -281,6 +281,22 @@ void DrawLand(const std::string& file, int land, Vec3 hero) {
     Save(file, {1080, 2340}, 0.4f);
 }
 
+void DrawArena(const std::string& file) {
+    std::string tree = "Arena\n  Stage | use world/Arena\n  Hero | turn 0 150 0, scale 1.1 | ModelRenderer model=walker | AnimationPlayer clips=hero playOnStart=Idle_Sword\n"
+                       "    root/body/arm_r/hand/Weapon | ModelRenderer model=weapon_105 grade=4\n";
+    const char* const foes[] = {"enemy_1006", "enemy_3004", "enemy_5002", "enemy_4003", "enemy_6001"};
+    for (int i = 0; i < 5; i++) {
+        const float angle = float(i) * 1.25f + 0.4f, distance = 3.4f;
+        tree += std::string("  ") + foes[i] + " | at " + std::to_string(std::sin(angle) * distance) + " 0 " + std::to_string(std::cos(angle) * distance) + ", turn 0 " +
+                std::to_string(angle * 57.3f + 180) + " 0 | ModelRenderer model=" + foes[i] + " | AnimationPlayer clips=" + foes[i] + " playOnStart=Move\n";
+    }
+    Instantiate(*Template::Parse(tree, file));
+    Node& eye = Node::Create("Camera");
+    eye.SetPose({0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
+    eye.Add<Camera>().area = "tower";
+    Save(file, {1080, 2340}, 0.4f);
+}
+
 struct Sheet { std::string name; std::function<void(const std::string&)> draw; };
 const std::vector<Sheet>& All() {
     static const std::vector<Sheet> all = [] {
@@ -294,6 +310,7 @@ const std::vector<Sheet>& All() {
              }},
             {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "draw_", "tower_box", "drop_", "shot_"})}); }},
             {"icons", DrawIcons},
+            {"land_tower", DrawArena},
             {"effects", [](const std::string& file) { DrawEffects(file, false); }},
             {"skills", [](const std::string& file) { DrawEffects(file, true); }},
         };
