@@ -78,7 +78,7 @@ void Scatter::Strew() {
             place = Vec2{centre.x, centre.y} + chance.InDisc() * centre.z;
             if (!field.Contains(place)) continue;
         }
-        const float path = ground ? ground->PathDistance(place) : 1e3f;
+        const float path = ground ? std::min(ground->PathDistance(place), 1e3f) : 1e3f;     // a land may have none
         if (path < margin || path > reach) continue;
         const auto isOn = [&](const Box3& box) { return place.x > box.low.x - 0.05f && place.x < box.high.x + 0.05f && place.y > box.low.z - 0.05f && place.y < box.high.z + 0.05f; };
         if (std::any_of(taken.begin(), taken.end(), isOn)) continue;
