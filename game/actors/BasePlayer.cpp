@@ -110,6 +110,7 @@ void BasePlayer::OnUpdate() {
     Attacked::OnUpdate();
     TickMoveInput();
     TickPassiveRecovery(std::max(0.f, Time::RealDelta()));
+    if (IsAttacking && !IsPause && !HasLiveTarget()) RefreshSensorEnemies();         // it fell by another hand
     TickFacing();
 }
 

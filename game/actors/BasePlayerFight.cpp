@@ -25,7 +25,7 @@ bool IsWithin(float halfAngle, Vec3 offset, Vec3 forward) {
 
 // ---- whom he strikes
 
-bool BasePlayer::HasLiveTarget() const { return AttackEnemy && !AttackEnemy->IsDeath; }
+bool BasePlayer::HasLiveTarget() const { return AttackEnemy && !AttackEnemy->IsDeath && AttackEnemy->IsActive(); }
 
 void BasePlayer::RefreshSensorEnemies() {
     if (IsDeath) return EndAttack(true);

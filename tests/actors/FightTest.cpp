@@ -89,6 +89,38 @@ TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {
     EXPECT_TRUE(outside.blows.empty());
 }
 
+TEST_F(FightTest, HeTurnsToTheNextWhenHisFoeFallsByAnotherHand) {
+    Dummy &first = Place({0, 0, 1.2f}), &second = Place({0, 0, -1.8f});
+    Arm(101);
+    Fight(0.1f);
+    EXPECT_EQ(hero->AttackEnemy, &first);
+    first.AdjustHP(-1e9f);
+    Fight(0.1f);
+    EXPECT_EQ(hero->AttackEnemy, &second);
+    Destroy(second.GetNode());
+    Fight(0.1f);
+    EXPECT_FALSE(hero->IsAttacking);
+}
+
+TEST_F(FightTest, EveryCharacterSwingsTheWeaponInHisHand) {
+    Dummy& dummy = Place({0, 0, 1.5f});
+    Arm(101);
+    for (const SkinItemData& skin : DataContral::ExcleData().m_SkinItemData) {
+        SCOPED_TRACE(skin.Key);
+        dummy.GetNode().SetPosition({0, 0, 1.5f});
+        ASSERT_TRUE(hero->SelectSkin(skin.ID));
+        const Node& weapon = *hero->WeaponGroupTra;
+        EXPECT_TRUE(weapon.IsActive() && weapon.IsBelow(*hero->Model->Find(skin.Key)));
+        const size_t before = dummy.blows.size();
+        const Vec3 rest = weapon.Position();
+        Fight(0.2f);
+        EXPECT_GT(Distance(weapon.Position(), rest), 0.05f);
+        Fight(0.8f);
+        EXPECT_GT(dummy.blows.size(), before);
+    }
+    EXPECT_FALSE(hero->SelectSkin(4711));
+}
+
 TEST_F(FightTest, CritsExtraStrikesAndLifeSteal) {
     Dummy& dummy = Place({0, 0, 1.5f});
     Arm(101);
