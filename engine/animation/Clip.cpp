@@ -108,7 +108,7 @@ std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, cons
 
 }
 
-std::vector<std::shared_ptr<const Clip>> Clip::AllOf(const std::string& file) {
+static const std::vector<std::shared_ptr<const Clip>>& ClipsOf(const std::string& file) {
     static std::map<std::string, std::vector<std::shared_ptr<const Clip>>> files;
     const auto [entry, isNew] = files.try_emplace(file);
     if (!isNew) return entry->second;
@@ -120,10 +120,12 @@ std::vector<std::shared_ptr<const Clip>> Clip::AllOf(const std::string& file) {
     return entry->second;
 }
 
+std::vector<std::shared_ptr<const Clip>> Clip::AllOf(const std::string& file) { return ClipsOf(file); }
+
 std::shared_ptr<const Clip> Clip::Find(const std::string& path) {
     const size_t slash = path.rfind('/');
     if (slash == std::string::npos) return nullptr;
-    for (const auto& clip : AllOf(path.substr(0, slash))) if (std::string_view(path).substr(slash + 1) == clip->name) return clip;
+    for (const auto& clip : ClipsOf(path.substr(0, slash))) if (std::string_view(path).substr(slash + 1) == clip->name) return clip;
     return nullptr;
 }
 

@@ -13,9 +13,10 @@ namespace {
 constexpr int AttributeAttack = 1001, AttributeLifeSteal = 20060;
 
 void PlaySwing(BaseWeaponType type) {
+    static const std::string bow = "弓攻击音效", other = "近战武器+飞镖攻击";
     if (!AudioControl::inst || type == BaseWeaponType::Empty) return;
-    if (type == BaseWeaponType::Crossbow) AudioControl::inst->PlaySFXOnce("弓攻击音效", "", 0, 1, 1);
-    else AudioControl::inst->ShowRandomSFX("近战武器+飞镖攻击", 3, 0);
+    if (type == BaseWeaponType::Crossbow) AudioControl::inst->PlaySFXOnce(bow, "", 0, 1, 1);
+    else AudioControl::inst->ShowRandomSFX(other, 3, 0);
 }
 
 bool IsWithin(float halfAngle, Vec3 offset, Vec3 forward) {
