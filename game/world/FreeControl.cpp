@@ -17,6 +17,7 @@
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/guidance/TaskModel.h"
+#include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
@@ -138,7 +139,8 @@ void FreeControl::InitializeTutorialWeapon() {
     if (found.empty()) throw InvalidOperation("主场景缺少 TutorialWeaponObject，无法启动101引导。");
     tutorialWeapon = found.front();
     const auto& lessons = DataContral::PlayerData().CompletedTutorialGroups;
-    tutorialWeapon->GetNode().SetActive(std::ranges::find(lessons, "1:1") == lessons.end());
+    const bool wasTaken = !DataContral::Weapon().ItemList().empty() || std::ranges::find(lessons, "1:1") != lessons.end();
+    tutorialWeapon->GetNode().SetActive(!wasTaken);
 }
 
 // ---- the end. Routines give back by themselves what they had changed.

@@ -4,6 +4,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/GameTypes.h"
 #include "game/core/models/WorldModel.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/BaseEnemy.h"
 
 void StartGame(const std::string& scene) {
     if (scene != "S0") DataContral::LoadData();
@@ -24,3 +26,12 @@ std::optional<std::string> GameValue(const std::string& name) {
         return std::to_string(int64_t(DataContral::CurrentWorld().GetCurrency(*currency)));
     return {};
 }
+
+std::vector<Node*> FoesOf(const Node& area) {
+    std::vector<Node*> foes;
+    for (const Ref<BaseEnemy>& foe : area.Need<AIMap>().AIList) if (foe) foes.push_back(&foe->GetNode());
+    return foes;
+}
+
+bool IsAlive(const Node& foe) { return foe.IsActive() && !foe.Need<BaseEnemy>().IsDeath && !foe.Need<BaseEnemy>().IsSleep; }
+float FootOf(const Node& foe) { return foe.Need<BaseEnemy>().BodyRadius(); }

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 class Node;
 
@@ -10,3 +11,8 @@ class Node;
 void StartGame(const std::string& scene = "S0");
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name
+
+// The foes of an area, dead ones included.
+std::vector<Node*> FoesOf(const Node& area);
+bool IsAlive(const Node& foe);
+float FootOf(const Node& foe);                           // how far its body reaches

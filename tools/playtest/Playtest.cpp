@@ -15,6 +15,7 @@
 #include "tools/playtest/Game.h"
 
 #include <cstdio>
+#include <ctime>
 #include <iostream>
 #include <thread>
 
@@ -94,9 +95,19 @@ Playtest::Options Playtest::Here() const {
     return here;
 }
 
+static double CpuMilliseconds() {
+    timespec now;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
+}
+
 void Playtest::Step() {
-    const double seconds = 1.0 / options.rate;
+    const double seconds = 1.0 / options.rate, start = CpuMilliseconds();
+    const size_t known = Allocations;
     Frame::Run(float(seconds));
+    work.milliseconds += CpuMilliseconds() - start;
+    work.allocations += Allocations - known;
+    work.frames++;
     played += seconds;
     if (!options.showsWindow) return;
     Device::ShowFrame();
@@ -115,11 +126,13 @@ void Playtest::Do(const std::string& line) {
     const std::string& command = words[0];
     const Words rest(words.begin() + 1, words.end());
     const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
+    if (command != "print" && command != "expect") work = {};
     if (command == "wait") need(1), Wait(rest);
     else if (command == "tap") need(1), Tap(rest[0], 0.05);
     else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
     else if (command == "drag") need(3), Drag(rest);
     else if (command == "walk") need(2), Walk(rest);
+    else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
@@ -159,6 +172,8 @@ std::string Playtest::Read(const Words& words) const {
     const std::string& what = words[0];
     if (words.size() == 1) {
         if (what == "errors") return std::to_string(options.errors);
+        if (what == "work") return Round(work.milliseconds / std::max(1, work.frames));
+        if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));
         if (const auto value = GameValue(what)) return *value;
         Fail("there is no value " + what);
     }
@@ -254,16 +269,47 @@ void Playtest::Drag(const Words& words) {
     Step();
 }
 
-// The finger on the joystick steers along the way that the hero could walk.
 void Playtest::Walk(const Words& given) {
     Words words = given;
-    const double limit = TakeOption(words, {"up", "to"}, 60), end = played + limit, near = TakeOption(words, {"within"}, 0.5);
+    const double limit = TakeOption(words, {"up", "to"}, 60), near = TakeOption(words, {"within"}, 0.5);
     if (words[0] != "to" || words.size() != 2) Fail("walk to a node or to (x, z)");
     const Ref<Node> node = words[1][0] == '(' ? nullptr : &Need(Plain(words[1]));
     Vec2 place;
     TemplateScope none;
     if (!node) ReadValue(Value{words[1], "the command"}, place, none);
+    Steer(limit, [&](Vec3 hero) -> std::optional<Vec3> {
+        const Vec3 target = node ? node->Position() : Vec3{place.x, hero.y, place.y};
+        if (Distance(hero.XZ(), target.XZ()) <= near) return {};
+        return target;
+    });
+}
 
+// From one to the next, again and again. Who can't be reached or doesn't fall is a fault.
+void Playtest::Hunt(Node& area, double minutes) {
+    constexpr float blow = 1.2f;
+    constexpr double limit = 120;
+    const double end = played + minutes * 60;
+    int fallen = 0;
+    for (size_t i = 0; played < end; i++) {
+        const std::vector<Node*> foes = FoesOf(area);
+        if (foes.empty()) Fail("nobody is there");
+        const Ref<Node> foe = foes[i % foes.size()];
+        if (!IsAlive(*foe)) { Step(); continue; }
+        for (const double start = played; foe && IsAlive(*foe); Step()) {
+            if (played > start + limit) Fail(foe->name + " doesn't fall; it is at " + Round(foe->Position().x) + " " + Round(foe->Position().z));
+            Steer(limit, [&](Vec3 hero) -> std::optional<Vec3> {
+                if (!foe || !IsAlive(*foe) || Distance(hero.XZ(), foe->Position().XZ()) <= blow + FootOf(*foe)) return {};
+                return foe->Position();
+            });
+        }
+        fallen++;
+    }
+    std::cout << "  " << area.name << ": " << fallen << " fell" << std::endl;
+}
+
+// The finger on the joystick leads along the way that the hero could walk, until there is no place to go to.
+void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget) {
+    const double end = played + limit;
     const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);
     if (!joystick) Fail("there is no joystick");
     const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
@@ -275,11 +321,12 @@ void Playtest::Walk(const Words& given) {
     while (true) {
         const Node* hero = Hero();
         if (!hero) { reason = "there is no hero"; break; }
-        const Vec3 at = hero->Position(), target = node ? node->Position() : Vec3{place.x, at.y, place.y};
-        if (Distance(at.XZ(), target.XZ()) <= near) break;
+        const Vec3 at = hero->Position();
+        const std::optional<Vec3> target = getTarget(at);
+        if (!target) break;
         if (played > end) { reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z); break; }
-        Vec3 next = target;
-        if (Navigation::FindPath(at, target, Areas::All, path))
+        Vec3 next = *target;
+        if (Navigation::FindPath(at, *target, Areas::All, path))
             for (size_t i = path.corners.size(); i-- > 1;) if (Distance(path.corners[i].XZ(), at.XZ()) > 0.3f) next = path.corners[i];
         if (!joystick->IsHeld()) Touches::Release(0, start), Step(), Touches::Press(0, start);       // a presentation took it away
         Touches::Move(0, start + (next - at).XZ().Normalised() * joystick->reach * Screen::UnitScale());

@@ -4,6 +4,8 @@
 #include "engine/object/Node.h"
 
 #include <filesystem>
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,6 +29,8 @@ public:
     double Played() const { return played; }
     Options Here() const;                                // to go on in another process
 
+    static inline thread_local size_t Allocations = 0;   // counted by the program
+
     static Node* Find(const std::string& path);          // an active one if there is any
     std::string Read(const std::vector<std::string>& words) const;           // a value, see README.md
 
@@ -37,12 +41,15 @@ private:
     void Tap(const std::string& place, double seconds);
     void Drag(const Words& words);
     void Walk(const Words& words);
+    void Hunt(Node& area, double minutes);
+    void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
     void Save(const std::string& picture);
     bool Holds(const Words& words, std::string& found) const;                // "VALUE is X"; found: the value
 
     Options options;
     double played = 0;
+    struct { double milliseconds = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
     int logSink = 0;
     std::vector<std::string> log;                        // since the last line that was waited for
 };
