@@ -165,7 +165,7 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
         });
 }
 
-// Words of all texts, digits at their end left out: a name that is put together somewhere counts as used.
+// Words of all texts.
 std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> files) {
     std::set<std::string> words;
     for (const char* folder : {"templates", "scenes", "config", "tables", "models", "clips"})
@@ -179,15 +179,21 @@ std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> f
     return words;
 }
 
+// Names may be put together from a word and a number, a kind ("Hit_" and "Sword"), or be found by their folder.
+bool IsMentioned(const std::string& name, const std::set<std::string>& words) {
+    const std::string word = name.substr(name.rfind('/') + 1);
+    for (const std::string& part : {name, word, word.substr(0, word.find_last_not_of("0123456789-") + 1), word.substr(0, word.rfind('_') + 1), name.substr(0, name.find('/'))})
+        if (!part.empty() && words.contains(part)) return true;
+    return false;
+}
+
 void ListUnused(const fs::path& content, const fs::path& out, const Names& names, const std::vector<Asked>& asked) {
     std::set<std::string> used = Mentioned(content, FilesBelow(content / "../game", {".cpp", ".h"}));
     for (const Asked& each : asked) used.insert(each.name);
     std::ofstream list(out / ".baked/unused");
     for (const auto& [kind, all] : names.All())
-        for (const std::string& name : all) {
-            const std::string word = name.substr(name.rfind('/') + 1), stem = word.substr(0, word.find_last_not_of("0123456789") + 1);
-            if (!used.contains(name) && !used.contains(word) && !used.contains(stem)) list << places.at(kind).called << " " << name << "\n";
-        }
+        for (const std::string& name : all)
+            if (!IsMentioned(name, used)) list << places.at(kind).called << " " << name << "\n";
 }
 
 }
