@@ -315,7 +315,7 @@ const std::vector<Sheet>& All() {
             {"skills", [](const std::string& file) { DrawEffects(file, true); }},
         };
         const char* const props[] = {"village_", "moor_", "marsh_", "pass_", "gorge_", "gate_"};
-        const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {30, 0, 58}, {-30, 0, 58}, {0, 0, 130}};
+        const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {22, 0, 50}, {-30, 0, 58}, {0, 0, 130}};
         for (int i = 0; i < 6; i++) {
             const std::string number = std::to_string(i + 1);
             list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i + 1, at); }});
