@@ -15,6 +15,12 @@ constexpr float DropGravity = 9.81f, BounceDamping = 0.28f, SlideDamping = 0.7f,
 constexpr float PickupDuration = 0.5f;
 constexpr int PickupSounds = 8, PickupSoundConcurrency = 4;
 
+// Lying on the broad side that is nearer to the ground; thin things are thin along their forward.
+Quat Flat(Quat rotation) {
+    const Vec3 face = rotation * Vec3::Forward(), top = (rotation * Vec3::Up()).Flat();
+    return Quat::Look({0, face.y < 0 ? -1.f : 1.f, 0}, top.LengthSquared() > 0.0001f ? top : Vec3::Forward());
+}
+
 Quat AnyRotation() { return Quat::FromDegrees({Random().Float(0, 360), Random().Float(0, 360), Random().Float(0, 360)}); }
 }
 
@@ -54,6 +60,7 @@ void CurrencyObj::ConfigureDrop(CurrencyType type, int amount) {
 
 void CurrencyObj::PutOut(Vec3 initPos, float ground) {
     stage = Stage::Bouncing;
+    hasTouchedGround = false;
     lifetime = 0;
     flyTarget = nullptr;
     groundY = ground;
@@ -87,10 +94,12 @@ void CurrencyObj::Bounce(float seconds) {
     Node& node = GetNode();
     velocity.y -= DropGravity * seconds;
     const Vec3 place = node.Position() + velocity * seconds;
-    node.SetPose(place, Quat::FromDegrees({velocity.z * seconds * 45, 0, -velocity.x * seconds * 45}) * node.Rotation());
+    const Quat rolled = Quat::FromDegrees({velocity.z * seconds * 45, 0, -velocity.x * seconds * 45}) * node.Rotation();
+    node.SetPose(place, hasTouchedGround ? Slerp(rolled, Flat(rolled), 1 - std::exp(-10 * seconds)) : rolled);
     const float rest = GetDropRestY();
     if (place.y > rest) return;
     node.SetPosition({place.x, rest, place.z});
+    hasTouchedGround = true;
     if (velocity.y >= 0) return;
     if (-velocity.y > StopVerticalSpeed) velocity = velocity * Vec3{SlideDamping, -BounceDamping, SlideDamping};
     else Land();

@@ -42,6 +42,7 @@ private:
     int num = 0;
     std::vector<Ref<Renderer>> flowRenderers;
     float lifetime = 0, groundY = 0;
+    bool hasTouchedGround = false;                       // it topples from then on
     Vec3 velocity;
 
     Ref<Node> flyTarget;
