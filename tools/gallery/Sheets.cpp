@@ -262,39 +262,38 @@ void DrawEffects(const std::string& file, bool isSkill) {
     Save(file, shelf.Finish(), stripTime);
 }
 
-// The land itself, from the game's own camera, with those who live there.
-void DrawLand(const std::string& file, int land, Vec3 hero) {
-    const std::string place = std::to_string(int(hero.x)) + " 0 " + std::to_string(int(hero.z));
-    std::string tree = "Land\n  Zone | use maps/zone-0" + std::to_string(land) + "\n  Hero | at " + place + ", turn 0 150 0, scale 1.1 | ModelRenderer model=walker | AnimationPlayer clips=hero playOnStart=Move_Sword\n"
-                       "    root/body/arm_r/hand/Weapon | ModelRenderer model=weapon_10" + std::to_string(land) + " grade=" + std::to_string(land - 1) + "\n";
-    const std::vector<std::string> foes = Named("models", {"enemy_" + std::to_string(land) + "00"});
+// A fight around the hero, from the game's own camera.
+void DrawFight(const std::string& file, const std::string& area, Vec3 place, const std::string& weapon, const std::vector<std::string>& foes) {
+    Node& hero = Node::Create("Hero");
+    hero.SetPose(place, Quat::FromDegrees({0, 150, 0}));
+    hero.SetLocalScale(Vec3::One() * 1.1f);
+    hero.Add<ModelRenderer>().SetModel("walker");
+    Node::Create("Weapon", &hero.Get("root/body/arm_r/hand")).Add<ModelRenderer>().SetModel(weapon, weapon.back() - '1');
+    hero.Add<AnimationPlayer>().Play(0, Clip::Find("hero/Move_Sword"));
     for (size_t i = 0; i < foes.size(); i++) {
-        const float angle = float(i) * 1.05f + 0.5f, distance = 2.6f + 0.5f * float(i % 3);
-        tree += "  " + foes[i] + " | at " + std::to_string(hero.x + std::sin(angle) * distance) + " 0 " + std::to_string(hero.z + std::cos(angle) * distance) + ", turn 0 " +
-                std::to_string(angle * 57.3f + 180) + " 0 | ModelRenderer model=" + foes[i] + " | AnimationPlayer clips=" + foes[i] + " playOnStart=Move\n";
+        const float angle = float(i) * 1.05f + 0.5f;
+        const Vec3 way{std::sin(angle), 0, std::cos(angle)};
+        Node& foe = Node::Create(foes[i]);
+        foe.SetPose(place + way * (2.6f + 0.5f * float(i % 3)), Quat::Look(-way));
+        foe.Add<ModelRenderer>().SetModel(foes[i]);
+        foe.Add<AnimationPlayer>().Play(0, Clip::Find(foes[i] + "/Move"));
     }
-    Node& shown = Instantiate(*Template::Parse(tree, file));
-    if (Component* const look = shown.Get("Zone").FindComponentNamed("LandLook")) look->SetEnabled(false);    // shows what a save says
     Node& eye = Node::Create("Camera");
-    eye.SetPose(hero + Vec3{0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
-    eye.Add<Camera>().area = lands[land - 1];
+    eye.SetPose(place + Vec3{0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
+    eye.Add<Camera>().area = area;
     Save(file, {1080, 2340}, 0.4f);
 }
 
+void DrawLand(const std::string& file, int land, Vec3 hero) {
+    const std::string number = std::to_string(land + 1);
+    Node& zone = Instantiate(*Template::Load("maps/zone-0" + number));
+    if (Component* const look = zone.FindComponentNamed("LandLook")) look->SetEnabled(false);    // shows what a save says
+    DrawFight(file, lands[land], hero, "weapon_10" + number, Named("models", {"enemy_" + number + "00"}));
+}
+
 void DrawArena(const std::string& file) {
-    std::string tree = "Arena\n  Stage | use world/Arena\n  Hero | turn 0 150 0, scale 1.1 | ModelRenderer model=walker | AnimationPlayer clips=hero playOnStart=Idle_Sword\n"
-                       "    root/body/arm_r/hand/Weapon | ModelRenderer model=weapon_105 grade=4\n";
-    const char* const foes[] = {"enemy_1006", "enemy_3004", "enemy_5002", "enemy_4003", "enemy_6001"};
-    for (int i = 0; i < 5; i++) {
-        const float angle = float(i) * 1.25f + 0.4f, distance = 3.4f;
-        tree += std::string("  ") + foes[i] + " | at " + std::to_string(std::sin(angle) * distance) + " 0 " + std::to_string(std::cos(angle) * distance) + ", turn 0 " +
-                std::to_string(angle * 57.3f + 180) + " 0 | ModelRenderer model=" + foes[i] + " | AnimationPlayer clips=" + foes[i] + " playOnStart=Move\n";
-    }
-    Instantiate(*Template::Parse(tree, file));
-    Node& eye = Node::Create("Camera");
-    eye.SetPose({0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
-    eye.Add<Camera>().area = "tower";
-    Save(file, {1080, 2340}, 0.4f);
+    Instantiate(*Template::Load("world/Arena"));
+    DrawFight(file, "tower", {}, "weapon_105", {"enemy_1006", "enemy_3004", "enemy_5002", "enemy_4003", "enemy_6001"});
 }
 
 struct Sheet { std::string name; std::function<void(const std::string&)> draw; };
@@ -315,10 +314,10 @@ const std::vector<Sheet>& All() {
             {"skills", [](const std::string& file) { DrawEffects(file, true); }},
         };
         const char* const props[] = {"village_", "moor_", "marsh_", "pass_", "gorge_", "gate_"};
-        const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {22, 0, 50}, {-30, 0, 58}, {0, 0, 130}};
+        const Vec3 heroes[] = {{0, 0, -8}, {60, 0, 0}, {-60, 0, 0}, {38, 0, 45}, {-30, 0, 58}, {0, 0, 130}};
         for (int i = 0; i < 6; i++) {
             const std::string number = std::to_string(i + 1);
-            list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i + 1, at); }});
+            list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i, at); }});
             list.push_back({"props_" + number, [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
             list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, i, false); }});
             list.push_back({"kings_" + number, [i](const std::string& file) { DrawAttacks(file, i, true); }});
