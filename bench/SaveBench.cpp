@@ -17,6 +17,7 @@ namespace fs = std::filesystem;
 
 static fs::path LateGame() {
     const fs::path folder = fs::temp_directory_path() / "emberwalk-bench";
+    DataContral::ResetSaveSession();
     fs::remove_all(folder);
     Files::SetRoot("build/content");
     Device::SetDataFolder(folder);

@@ -8,8 +8,10 @@
 #include <boost/describe.hpp>
 #include <boost/mp11.hpp>
 
+#include <cstddef>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #define DESCRIBE(Type, Bases, Fields) BOOST_DESCRIBE_STRUCT(Type, Bases, Fields)
 #define DESCRIBE_ENUM(Type, ...) BOOST_DESCRIBE_ENUM(Type, __VA_ARGS__)
@@ -27,6 +29,32 @@ void ForEachField(T& object, Visitor&& visit) {
     using namespace boost::describe;
     using Members = describe_members<std::remove_const_t<T>, mod_any_access | mod_inherited>;
     boost::mp11::mp_for_each<Members>([&](auto member) { visit(std::string_view(member.name), object.*member.pointer); });
+}
+
+// The fields as a list for loops at run time: what `about` says of a field's type, once a type, with the field's name and place.
+// Compiles far quicker than ForEachField where there are many structs.
+template <class About>
+struct FieldEntry {
+    std::string_view name;
+    size_t offset;
+    About about;
+
+    template <class T = void> T* In(void* object) const { return reinterpret_cast<T*>(static_cast<std::byte*>(object) + offset); }
+    template <class T = void> const T* In(const void* object) const { return reinterpret_cast<const T*>(static_cast<const std::byte*>(object) + offset); }
+};
+
+//     FieldList<ShopInfo, WriteField*>([]<class Field>() { return &WriteAs<Field>; })
+template <Described T, class About, class Tell>
+std::vector<FieldEntry<About>> FieldList(Tell tell) {
+    using namespace boost::describe;
+    const T sample;
+    const auto placeOf = [&](const auto& field) { return size_t(reinterpret_cast<const std::byte*>(&field) - reinterpret_cast<const std::byte*>(&sample)); };
+    const auto entry = [&]<class Field>(const char* name, const Field& field) {
+        return FieldEntry<About>{name, placeOf(field), tell.template operator()<Field>()};
+    };
+    return [&]<template <class...> class List, class... Members>(List<Members...>) {
+        return std::vector<FieldEntry<About>>{entry(Members::name, sample.*Members::pointer)...};
+    }(describe_members<T, mod_any_access | mod_inherited>());
 }
 
 template <DescribedEnum E>

@@ -2,6 +2,32 @@
 
 void FailJson(const std::string& expected) { throw FormatError("expected " + expected); }
 
+void InJsonField(std::string_view name, const std::function<void()>& read) {
+    try {
+        read();
+    } catch (const FormatError& error) {
+        throw FormatError(std::string(name) + " > " + error.what());
+    }
+}
+
+void WriteJsonRecord(std::string& out, const JsonFields& fields, const void* record) {
+    out += '{';
+    for (const auto& field : fields) {
+        if (out.back() != '{') out += ',';
+        (out += '"').append(field.name) += "\":";
+        field.about.write(out, field.In(record));
+    }
+    out += '}';
+}
+
+void ReadJsonRecord(const Json& json, const JsonFields& fields, void* record) {
+    if (!json.is_object()) FailJson("a record");
+    for (const auto& field : fields) {
+        const auto found = json.find(field.name);
+        if (found != json.end() && !found->is_null()) InJsonField(field.name, [&] { field.about.read(*found, field.In(record)); });
+    }
+}
+
 // Length of the whole character that begins here; 0 for bytes that are none.
 static size_t CharacterLength(std::string_view text) {
     const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };

@@ -11,6 +11,7 @@
 
 #include <charconv>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -23,14 +24,7 @@ void WriteJsonText(std::string& out, std::string_view text);                 // 
 [[noreturn]] void FailJson(const std::string& expected);
 
 // Errors inside say in which field they happened.
-template <class F>
-void InJsonField(std::string_view name, F&& read) {
-    try {
-        read();
-    } catch (const FormatError& error) {
-        throw FormatError(std::string(name) + " > " + error.what());
-    }
-}
+void InJsonField(std::string_view name, const std::function<void()>& read);
 
 template <class T> struct JsonField;                     // Write(out, value) and Read(json, value)
 
@@ -109,7 +103,7 @@ struct JsonField<std::map<Key, T>> {
     static void Read(const Json& json, std::map<Key, T>& map) {
         if (!json.is_object()) FailJson("a map");
         map.clear();
-        for (const auto& [name, value] : json.items()) {
+        for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
             if constexpr (std::is_same_v<Key, std::string>) ReadJson(value, map[name]);
             else {
                 Key key{};
@@ -154,23 +148,25 @@ struct JsonField<std::variant<Ts...>> {
     }
 };
 
+// ---- records
+
+struct JsonAccess {
+    void (*write)(std::string& out, const void* field);
+    void (*read)(const Json& json, void* field);
+};
+using JsonFields = std::vector<FieldEntry<JsonAccess>>;
+void WriteJsonRecord(std::string& out, const JsonFields& fields, const void* record);
+void ReadJsonRecord(const Json& json, const JsonFields& fields, void* record);
+
 template <Described T>
 struct JsonField<T> {
-    static void Write(std::string& out, const T& record) {
-        out += '{';
-        ForEachField(record, [&](std::string_view name, const auto& field) {
-            if (out.back() != '{') out += ',';
-            (out += '"').append(name) += "\":";
-            WriteJson(out, field);
+    static const JsonFields& Fields() {
+        static const JsonFields fields = FieldList<T, JsonAccess>([]<class Field>() {
+            return JsonAccess{[](std::string& out, const void* field) { WriteJson(out, *static_cast<const Field*>(field)); },
+                              [](const Json& json, void* field) { ReadJson(json, *static_cast<Field*>(field)); }};
         });
-        out += '}';
+        return fields;
     }
-    static void Read(const Json& json, T& record) {
-        if (!json.is_object()) FailJson("a record");
-        ForEachField(record, [&](std::string_view name, auto& field) {
-            const auto found = json.find(name);
-            if (found == json.end() || found->is_null()) return;
-            InJsonField(name, [&] { ReadJson(*found, field); });
-        });
-    }
+    static void Write(std::string& out, const T& record) { WriteJsonRecord(out, Fields(), &record); }
+    static void Read(const Json& json, T& record) { ReadJsonRecord(json, Fields(), &record); }
 };

@@ -19,14 +19,6 @@ static std::string ReadAll(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// Bytes that were written are safe from the end of the program, but from a power cut only when the disk has them too.
-static bool Flush(const fs::path& path) {
-    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) return false;
-    const bool isFlushed = fdatasync(file) == 0;
-    return close(file) == 0 && isFlushed;
-}
-
 static bool WriteWhole(const fs::path& path, const std::string& text) {
     const int out = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     if (out < 0) return false;
@@ -38,6 +30,23 @@ static bool WriteWhole(const fs::path& path, const std::string& text) {
         done += size_t(step);
     }
     return close(out) == 0 && done == text.size();
+}
+
+// Bytes that were written are safe from the end of the program, but from a power cut only when the disk has them too.
+static bool Flush(const fs::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    const bool isFlushed = fsync(file) == 0;
+    return close(file) == 0 && isFlushed;
+}
+
+// The file is there for good when this returns, or as it was. Takes the disk's time: some milliseconds, on a bad day far more.
+static bool WriteForGood(const fs::path& path, const std::string& text) {
+    fs::path fresh = path;
+    fresh += ".new";
+    if (!WriteWhole(fresh, text) || !Flush(fresh) || std::rename(fresh.c_str(), path.c_str()) != 0) return false;
+    Flush(path.has_parent_path() ? path.parent_path() : ".");                // its name too, where the system can
+    return true;
 }
 
 SaveStore::SaveStore(fs::path path) : file(std::move(path)) { Open(); }
@@ -57,18 +66,14 @@ void SaveStore::SetAside(const fs::path& broken) {
 
 void SaveStore::Open() {
     records.clear();
-    // Stopped between its two renames, a write leaves no file, and the new text whole.
-    for (const fs::path& candidate : {file, Beside(".new"), Beside(".previous")}) {
+    for (const fs::path& candidate : {file, Beside(".previous")}) {
         if (!fs::exists(candidate)) continue;
         try {
             records = Read(ReadAll(candidate));
-            if (candidate == file) return;
-            Log::Warning("[存档] 使用 " + candidate.filename().string());
-            std::error_code error;
-            if (candidate == Beside(".new")) fs::rename(candidate, file, error);         // the next write begins with another one
+            if (candidate != file) Log::Warning("[存档] 使用 " + candidate.filename().string());
             return;
         } catch (const FormatError&) {
-            if (candidate != Beside(".new")) SetAside(candidate);            // that one was merely cut off
+            SetAside(candidate);
         }
     }
 }
@@ -83,19 +88,31 @@ bool SaveStore::Write() {
     std::error_code error;
     if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
     const fs::path fresh = Beside(".new");
-    if (!WriteWhole(fresh, Text())) {
+    std::string text = Text();
+    if (!WriteWhole(fresh, text)) {
         Log::Error("[存档][失败] 无法写入 " + fresh.string() + "：" + std::strerror(errno));
         return false;
     }
-    // The one before is always on the disk for good. Waiting for the disk with every save would hold up the frame.
-    const auto now = std::chrono::steady_clock::now();
-    if (now - flushed > std::chrono::seconds(20) && Flush(file)) {
-        fs::rename(file, Beside(".previous"), error);
-        flushed = now;
-    }
     fs::rename(fresh, file, error);
     if (error) Log::Error("[存档][失败] 无法替换 " + file.string() + "：" + error.message());
+    // Only now and then, and beside the game: no frame waits for the disk.
+    const auto now = std::chrono::steady_clock::now();
+    if (now >= nextCopy && IsCopied(std::chrono::seconds(0))) {
+        nextCopy = now + std::chrono::seconds(20);
+        copying = std::async(std::launch::async, WriteForGood, Beside(".previous"), std::move(text));
+    }
     return !error;
+}
+
+bool SaveStore::IsCopied(std::chrono::seconds patience) {
+    if (!copying.valid()) return true;
+    if (copying.wait_for(patience) != std::future_status::ready) return false;
+    if (!copying.get()) Log::Error("[存档][失败] 无法写入 " + Beside(".previous").string());
+    return true;
+}
+
+void SaveStore::Settle() {
+    if (IsCopied(std::chrono::seconds(5)) && !WriteForGood(Beside(".previous"), Text())) Log::Error("[存档][失败] 无法写入 " + Beside(".previous").string());
 }
 
 std::string SaveStore::Text() const {
@@ -115,7 +132,7 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
     }
 }
 
-bool SaveStore::KeepCopy() { return WriteWhole(Beside(".kept"), Text()) && Flush(Beside(".kept")); }
+bool SaveStore::KeepCopy() { return WriteForGood(Beside(".kept"), Text()); }
 bool SaveStore::HasCopy() const { return fs::exists(Beside(".kept")); }
 
 void SaveStore::DropCopy() {

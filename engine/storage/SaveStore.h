@@ -1,9 +1,12 @@
-// Records as JSON texts in one local file. A write is all or nothing: whenever the program stops, a whole save is left, and
-// when the machine loses its power, at worst the one before.
+// Records as JSON texts in one local file. A write is all or nothing: whenever the program stops, a whole save is left.
+//
+// When the machine loses its power, the newest file may be torn. So one of the last half minute lies beside it, "previous",
+// which the disk has for good.
 #pragma once
 
 #include <chrono>
 #include <filesystem>
+#include <future>
 #include <map>
 #include <string>
 
@@ -11,7 +14,7 @@ class SaveStore {
 public:
     using Records = std::map<std::string, std::string>;                      // name -> JSON
 
-    // Opens what is there. A file that can't be read is set aside under another name, and the one before it is used.
+    // Opens what is there. A file that can't be read is set aside under another name, and the previous one is used.
     explicit SaveStore(std::filesystem::path file);
 
     bool Has(const std::string& name) const { return records.contains(name); }
@@ -19,6 +22,8 @@ public:
     void Put(const std::string& name, std::string json) { records[name] = std::move(json); }
     // All records at once. False, with a log line, when the disk refuses; the file is then as before.
     bool Write();
+    // Waits until the disk has it for good: some milliseconds, for moments when nobody watches.
+    void Settle();
 
     std::string Text() const;                                                // the whole file
     static Records Read(const std::string& text);                            // raises FormatError
@@ -31,9 +36,11 @@ public:
 
 private:
     void Open();
+    bool IsCopied(std::chrono::seconds patience);        // no copy is under way any more
     std::filesystem::path Beside(const char* ending) const;
     void SetAside(const std::filesystem::path& broken);
     std::filesystem::path file;
     Records records;
-    std::chrono::steady_clock::time_point flushed{};     // when the file became the one before
+    std::future<bool> copying;                           // "previous" is being written
+    std::chrono::steady_clock::time_point nextCopy{};
 };

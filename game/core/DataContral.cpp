@@ -10,9 +10,9 @@
 #include "game/core/models/GameModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
-#include "game/core/save/Fill.h"
 #include "game/core/save/GameInfo.h"
 #include "game/core/save/PlayerInfo.h"
+#include "game/core/save/SaveJson.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "game/online/CloudSaveSnapshot.h"
@@ -51,17 +51,9 @@ T& Loaded(const std::unique_ptr<T>& model) {
 template <class T>
 std::shared_ptr<T> LoadRecord(const SaveStore& store, const char* name) {
     auto record = std::make_shared<T>();
-    if (store.Has(name)) InJsonField(name, [&] { Fill(*record, Json::parse(store.Get(name))); });
+    if (store.Has(name)) Fill(*record, store.Get(name));
     else record->InitDefault(), The().wantsSave = true;
     return record;
-}
-
-template <class T>
-void PutRecord(SaveStore& store, const char* name, const T& record) {
-    std::string json;
-    json.reserve(1 << 16);
-    WriteJson(json, record);
-    store.Put(name, std::move(json));
 }
 
 // Models end their subscriptions as they go.
@@ -109,7 +101,6 @@ void BuildModelsOrTakeBack() {
 // ---- what is loaded
 
 bool DataContral::HasTables() { return The().tables.has_value(); }
-void DataContral::SetExcleData(GameConfigurations tables) { The().tables = std::move(tables); }
 
 const GameConfigurations& DataContral::ExcleData() {
     if (!HasTables()) throw InvalidOperation("配置表尚未加载。");
@@ -174,6 +165,7 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB) {
 
 void DataContral::ResetSaveSession() {
     Hub& hub = The();
+    hub.store.reset();
     hub.isSaveBlocked = hub.isDataLoaded = false;
     hub.saveBatchDepth = 0;
     hub.dataLoaded.Clear();
@@ -185,16 +177,21 @@ void DataContral::ResetSaveSession() {
 void DataContral::SaveData() {
     Hub& hub = The();
     if (hub.isLoading) hub.wantsSave = true;
-    if (hub.isLoading || hub.saveBatchDepth > 0 || hub.isSaveBlocked || !hub.playerData || !hub.gameData) return;
-    PutRecord(*hub.store, "PlayerInfo", *hub.playerData);
-    PutRecord(*hub.store, "GameInfo", *hub.gameData);
+    if (hub.isLoading || hub.saveBatchDepth > 0 || hub.isSaveBlocked || !hub.store || !hub.playerData || !hub.gameData) return;
+    hub.store->Put("PlayerInfo", SaveJson(*hub.playerData));
+    hub.store->Put("GameInfo", SaveJson(*hub.gameData));
     hub.store->Write();
+}
+
+void DataContral::SaveForGood() {
+    SaveData();
+    if (The().isDataLoaded) The().store->Settle();
 }
 
 void DataContral::SaveGameInfo() {
     Hub& hub = The();
-    if (hub.isLoading || hub.isSaveBlocked || !hub.gameData) return;
-    PutRecord(*hub.store, "GameInfo", *hub.gameData);
+    if (hub.isLoading || hub.isSaveBlocked || !hub.store || !hub.gameData) return;
+    hub.store->Put("GameInfo", SaveJson(*hub.gameData));
     hub.store->Write();
 }
 
@@ -246,14 +243,15 @@ void DataContral::JsonToLocalSave(const std::string& json) {
     GameInfo game;
     PlayerInfo player;
     for (const char* name : {"GameInfo", "PlayerInfo"}) if (!restored.contains(name)) throw InvalidOperation(std::string("存档缺少记录：") + name);
-    InJsonField("GameInfo", [&] { ReadJson(Json::parse(restored["GameInfo"]), game); });
-    InJsonField("PlayerInfo", [&] { ReadJson(Json::parse(restored["PlayerInfo"]), player); });
+    Fill(game, restored["GameInfo"]);
+    Fill(player, restored["PlayerInfo"]);
 
     if (!hub.store) OpenStore();
     if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
     hub.isSaveBlocked = true;
     if (!hub.store->Write()) throw InvalidOperation("无法写入恢复的存档。");
+    hub.store->Settle();
 }
 
 void DataContral::SetTime(float timeScale) {

@@ -35,7 +35,6 @@ public:
     // ---- what is loaded. Each raises InvalidOperation while it is missing.
     static const GameConfigurations& ExcleData();
     static bool HasTables();
-    static void SetExcleData(GameConfigurations tables);                     // for tools and tests
     static const ResourcesConfig& Config();
 
     static inline GameModel* Game = nullptr;
@@ -66,6 +65,7 @@ public:
     static Listeners<>& DataReset();
     // Nothing happens inside a save batch, or after a save was restored.
     static void SaveData();
+    static void SaveForGood();                                               // safe from a power cut too; may hold up a frame
     static void SaveGameInfo();                                              // only the calendar
     // Several changes as one save: `commit` changes and may call whatever saves. True: saved once, when the outermost batch ends.
     //     return DataContral::CommitSaveBatch([&] { return PayTicket() && GiveReward(); });

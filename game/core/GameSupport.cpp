@@ -95,11 +95,12 @@ void GameSupport::RefreshActivity() {
     } else if (float seconds = 0; DataContral::Game->TryCalculateOfflineTime(seconds)) {
         EvtDispatcher::Trigger(Events::OnOfflineBack, seconds);
     }
-    Save();
+    if (isInactive) DataContral::SaveForGood();
+    else Save();
 }
 
 void GameSupport::OnQuit() {
     if (!DataContral::IsDataLoaded()) return;
     DataContral::Game->RecordActiveTime();
-    Save();
+    DataContral::SaveForGood();
 }

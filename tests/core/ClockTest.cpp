@@ -11,6 +11,8 @@
 #include "game/core/models/WorldModel.h"
 #include "tests/core/CoreTest.h"
 
+#include <fstream>
+
 namespace {
 class ClockTest : public CoreTest {
 protected:
@@ -80,6 +82,8 @@ TEST_F(ClockTest, PaysForTheTimeAway) {
 
     Frame::Pause(true);
     const std::string left = SaveText();
+    std::ifstream settled(folder / "save.json.previous", std::ios::binary);
+    EXPECT_EQ((std::string{std::istreambuf_iterator<char>(settled), {}}), left) << "the battery may end now";
     Time::SetCalendar(Noon + 15 + 30);
     Frame::Focus(false);
     Frame::Pause(false);

@@ -36,6 +36,7 @@ CoreTest::CoreTest() {
 
 CoreTest::~CoreTest() {
     Frame::Quit();
+    DataContral::ResetSaveSession();                     // nothing is still on its way to the disk
     Log::RemoveSink(sink);
     fs::remove_all(folder);
 }

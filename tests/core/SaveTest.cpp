@@ -1,6 +1,5 @@
 #include "engine/Frame.h"
 #include "engine/object/Node.h"
-#include "engine/storage/RecordJson.h"
 #include "game/core/GameSupport.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/PlayerModel.h"
@@ -10,6 +9,10 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/online/CloudSaveSnapshot.h"
 #include "tests/core/CoreTest.h"
+
+#include <nlohmann/json.hpp>
+
+using Json = nlohmann::json;
 
 class SaveTest : public CoreTest {
 protected:
@@ -27,7 +30,7 @@ TEST_F(SaveTest, ANewGameIsSavedAtOnceAndComesBack) {
     DataContral::LoadData([&] { done++; EXPECT_TRUE(DataContral::IsDataLoaded()); });
     EXPECT_EQ(done, 1);
     const std::string first = SaveText();
-    EXPECT_EQ(Saved()["GameInfo"]["GameDays"], 1);
+    EXPECT_EQ(Saved()["GameInfo"]["GameDays"].get<int>(), 1);
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), 5);
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 12.5f);
     DataContral::SaveData();
@@ -42,16 +45,11 @@ TEST_F(SaveTest, OldLayoutsGetTheirDefaults) {
         Json& player = save["PlayerInfo"];
         player.erase("HasFightTips");
         player.erase("MusicScale");
-        player["UnlockedFeatures"] = {5, 6};
-        player["EventNum"] = {{"Friend_Unlock1", 2}};
-        player["FromTheFuture"] = {1, 2};
+        player.update(Json::parse(R"({"UnlockedFeatures": [5, 6], "EventNum": {"Friend_Unlock1": 2}, "FromTheFuture": [1, 2]})"));
         Json& world = World(save);
         world.erase("BuffInfo");
-        world["NewTowerInfo"] = nullptr;
-        world["AreaInfos"] = Json::parse(R"([{"SleepAIs": {"3": 8.5}}])");
-        world["CurrencyAmounts"] = {{"0", 77}};
-        world["WeaponInfo"] = {{"WeaponCreatNum", 9}};
-        world["AreaUnlockIndex"] = 99;
+        world.update(Json::parse(R"({"NewTowerInfo": null, "AreaInfos": [{"SleepAIs": {"3": 8.5}}], "CurrencyAmounts": {"0": 77},
+                                     "WeaponInfo": {"WeaponCreatNum": 9}, "AreaUnlockIndex": 99})"));
     });
     Restart();
     const PlayerInfo& player = DataContral::PlayerData();
@@ -122,7 +120,7 @@ TEST_F(SaveTest, ACopyThatCannotBeLoadedGivesWay) {
     DataContral::LoadData();
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
     Json copy = Json::parse(DataContral::ExportCloudSnapshot().Json);
-    World(copy)["WeaponInfo"]["ItemDictionary"]["1"] = {{"ID", 1}, {"DataID", 99999}, {"RandomK", 1}};
+    World(copy)["WeaponInfo"]["ItemDictionary"]["1"] = Json::parse(R"({"ID": 1, "DataID": 99999, "RandomK": 1})");
     DataContral::RestoreCloudSnapshot({copy.dump()});
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);

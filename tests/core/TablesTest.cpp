@@ -2,6 +2,7 @@
 #include "game/core/tables/DataTable.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
+#include "game/core/tables/TableList.h"
 #include "tests/core/CoreTest.h"
 #include "tools/bake/tables/BakeTables.h"
 #include "tools/bake/tables/Rules.h"
@@ -32,18 +33,16 @@ TEST_F(TablesTest, TheSchemaReadsTheFile) {
     std::ifstream schema("content/tables/tables.proto");
     const std::string proto{std::istreambuf_iterator<char>(schema), {}};
     int number = 0;
-    const GameConfigurations tables;
-    ForEachField(tables, [&]<class Row>(std::string_view name, const std::vector<Row>&) {
-        EXPECT_NE(proto.find(" " + std::string(name) + " = " + std::to_string(++number) + ";"), std::string::npos) << name;
-        const size_t message = proto.find("message " + std::string(name.substr(2)) + " {");
+    for (const TableInfo& table : AllTables()) {
+        const std::string name(table.Name());
+        EXPECT_NE(proto.find(" m_" + name + " = " + std::to_string(++number) + ";"), std::string::npos) << name;
+        const size_t message = proto.find("message " + name + " {");
         const std::string fields = proto.substr(message, proto.find('}', message) - message);
         int field = 0;
-        const Row row;
-        ForEachField(row, [&](std::string_view column, const auto&) {
-            EXPECT_NE(fields.find(" " + std::string(column) + " = " + std::to_string(++field) + ";"), std::string::npos) << name << " " << column;
-        });
+        for (const Column& column : table.Columns())
+            EXPECT_NE(fields.find(" " + std::string(column.name) + " = " + std::to_string(++field) + ";"), std::string::npos) << name << " " << column.name;
         EXPECT_EQ(std::ranges::count(fields, ';'), field) << name;
-    });
+    }
 }
 
 TEST_F(TablesTest, BytesOfOtherWriters) {
@@ -63,11 +62,12 @@ TEST_F(TablesTest, BytesOfOtherWriters) {
 TEST_F(TablesTest, TextRows) {
     DataTable table("// ID\tName\r\n\r\n1\t0\t1\tWeapon\t20001\t1\t备注\n1\t0\t2\t2\t20001\t1\t\n1\tx\n");
     ASSERT_EQ(table.size(), 3u);
-    const auto row = ReadTableRow<InitialRewardData>(table[0]);
+    const auto read = [](DataRow& cells) { InitialRewardData row; ReadTableRow(cells, TableByName("InitialRewardData"), &row); return row; };
+    const InitialRewardData row = read(table[0]);
     EXPECT_EQ(row.RewardType, BaseItemType::Weapon);
     EXPECT_EQ(row.Remark, "备注");
-    EXPECT_EQ(ReadTableRow<InitialRewardData>(table[1]).RewardType, BaseItemType::Weapon);
-    EXPECT_THROW(ReadTableRow<InitialRewardData>(table[2]), FormatError);
+    EXPECT_EQ(read(table[1]).RewardType, BaseItemType::Weapon);
+    EXPECT_THROW(read(table[2]), FormatError);
     EXPECT_EQ(table[2].LastPulledColumnIndex(), 1);
     DataRow cells(std::vector<std::string>{" ", "", "0", "1"});
     EXPECT_TRUE(cells.Pull<std::vector<float>>().empty());

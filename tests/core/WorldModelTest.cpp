@@ -84,7 +84,7 @@ TEST_F(WorldModelTest, AdvertsPayWhatTheLevelOffers) {
         float amount = 0;
         ASSERT_TRUE(DataContral::CurrentWorld().TryCreateADResourceReward(type, amount));
         seen[type]++;
-        if (type == CurrencyType::Gold) EXPECT_TRUE(amount >= 120 && amount <= 132 && amount == std::floor(amount));
+        EXPECT_TRUE(type != CurrencyType::Gold || (amount >= 120 && amount <= 132 && amount == std::floor(amount)));
     }
     EXPECT_EQ(seen.size(), 3u);                          // cinnabar comes later, seals never
     EXPECT_GT(seen[CurrencyType::Gold], seen[CurrencyType::WeaponStone]);

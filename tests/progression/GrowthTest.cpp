@@ -1,14 +1,13 @@
 #include "tests/progression/GrowthTest.h"
 
 #include "engine/storage/RecordJson.h"
-#include "game/core/save/PlayerInfo.h"
+#include "game/core/save/SaveJson.h"
 #include "game/guidance/RedPointNames.h"
 #include "game/guidance/RedPointTree.h"
 #include "game/progression/PASystem.h"
 
 std::string GrowthTest::State() {
-    std::string state;
-    WriteJson(state, DataContral::PlayerData());
+    std::string state = SaveJson(DataContral::PlayerData());
     for (const AttributeTypeData& row : Tables().m_AttributeTypeData)
         for (const auto context : {AttributeQueryContext::OwnerPanel, AttributeQueryContext::MainHand, AttributeQueryContext::SubWeapon}) {
             state += '\n' + std::to_string(row.ID) + ' ';

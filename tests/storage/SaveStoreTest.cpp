@@ -5,9 +5,11 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
 
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -62,43 +64,56 @@ TEST_F(SaveStoreTest, RecordsComeBackAsTheyWere) {
         EXPECT_THROW(ReadJson(Json::parse(wrong), read), FormatError) << wrong;
 }
 
-// Whatever a write leaves behind when it is cut off, a whole save is read.
-TEST_F(SaveStoreTest, ACutOffWriteLeavesAWholeSave) {
+TEST_F(SaveStoreTest, ATornFileGivesWayToThePreviousOne) {
     const std::string before = "{\"A\":1}", after = "{\"A\":2}", torn = "{\"A\":";
-    struct Case { std::string now, fresh, previous, expected; } const cases[]{
-        {before, torn, "", "1"}, {before, after, "", "1"}, {"", after, before, "2"}, {"", torn, before, "1"},
-        {torn, "", before, "1"}, {std::string(40, '\0'), "", before, "1"}, {after, "", before, "2"}};
+    struct Case { std::string now, previous, expected; } const cases[]{
+        {after, before, "2"}, {after, torn, "2"}, {"", before, "1"}, {torn, before, "1"}, {std::string(40, '\0'), before, "1"}};
     for (const Case& each : cases) {
         fs::remove_all(folder);
         fs::create_directories(folder);
         if (!each.now.empty()) Write(file, each.now);
-        if (!each.fresh.empty()) Write(folder / "save.json.new", each.fresh);
-        if (!each.previous.empty()) Write(folder / "save.json.previous", each.previous);
+        Write(folder / "save.json.previous", each.previous);
+        Write(folder / "save.json.new", torn);
         SaveStore store(file);
-        EXPECT_EQ(store.Get("A"), each.expected) << each.now << "|" << each.fresh << "|" << each.previous;
+        EXPECT_EQ(store.Get("A"), each.expected) << each.now << "|" << each.previous;
         EXPECT_EQ(fs::exists(folder / "save.json.broken1"), !each.now.empty() && !each.now.ends_with("}"));
     }
 }
 
+// Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all is there that
+// was settled.
 TEST_F(SaveStoreTest, KilledAtAnyMoment) {
-    for (int round = 0; round < 60; round++) {
+    struct Told { std::atomic<int> written = -1, settled = -1; };
+    void* const shared = mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    Told& told = *new (shared) Told;
+    const auto numberIn = [](const SaveStore& store) {
+        if (!store.Has("A")) return -1;
+        EXPECT_TRUE(store.Get("B").ends_with("x" + store.Get("A") + "\"")) << "both records are of one write";
+        return std::stoi(store.Get("A"));
+    };
+    for (int round = 0; round < 300; round++) {
         const pid_t child = fork();
         if (child == 0) {
             SaveStore store(file);
-            for (int n = store.Has("A") ? std::stoi(store.Get("A")) : 0;; n++) {
+            for (int n = told.written + 1;; n++) {
                 store.Put("A", std::to_string(n));
                 store.Put("B", "\"" + std::string(100000, 'x') + std::to_string(n) + "\"");
                 store.Write();
+                told.written = n;
+                if (n % 3 == 0) store.Settle(), told.settled = n;
             }
         }
-        usleep(useconds_t(1000 + round * 97));
+        usleep(useconds_t(500 + round * 31));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        const SaveStore store(file);
-        const std::string number = store.Has("A") ? store.Get("A") : "";
-        ASSERT_TRUE(number.empty() || store.Get("B").ends_with("x" + number + "\"")) << "both records are of one write";
-        EXPECT_FALSE(fs::exists(folder / "save.json.broken1"));
+        ASSERT_GE(numberIn(SaveStore(file)), told.written);
+        if (round % 2 == 0 || !fs::exists(file)) continue;
+        fs::resize_file(file, fs::file_size(file) * size_t(round) / 300);
+        told.written = numberIn(SaveStore(file));
+        ASSERT_GE(told.written, told.settled);
+        fs::remove(folder / "save.json.broken1");
     }
+    munmap(shared, sizeof(Told));
 }
 
 TEST_F(SaveStoreTest, AKeptCopyComesBack) {

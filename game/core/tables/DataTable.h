@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+class TableInfo;
+
 // One row, whose cells are pulled one after the other.
 class DataRow : public std::vector<std::string> {
 public:
@@ -56,10 +58,5 @@ public:
     explicit DataTable(std::string_view text);
 };
 
-// A cell for each field, in the order in which the row describes them.
-template <Described Row>
-Row ReadTableRow(DataRow& cells) {
-    Row row;
-    ForEachField(row, [&]<class T>(std::string_view, T& field) { field = cells.Pull<T>(); });
-    return row;
-}
+// Fills a row with a cell for each column.
+void ReadTableRow(DataRow& cells, const TableInfo& table, void* row);

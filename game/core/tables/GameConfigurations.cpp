@@ -8,6 +8,12 @@
 #include "game/core/NumberTexts.h"
 #include "game/core/ResourcesConfig.h"
 
+GameConfigurations::GameConfigurations() = default;
+GameConfigurations::GameConfigurations(const GameConfigurations&) = default;
+GameConfigurations::GameConfigurations(GameConfigurations&&) noexcept = default;
+GameConfigurations& GameConfigurations::operator=(GameConfigurations&&) noexcept = default;
+GameConfigurations::~GameConfigurations() = default;
+
 std::string GameConfigurations::GetInitialRewardCounterKey(int sourceType, int sourceID) {
     if (sourceType == Const::InitialRewardSourceForge && sourceID == 0) return GameKey::ForgeRewardCountKey;
     if (sourceType == Const::InitialRewardSourceSceneBox && sourceID == 0) return GameKey::SceneBoxRewardCountKey;

@@ -8,6 +8,12 @@
 #include <map>
 
 struct GameConfigurations {
+    GameConfigurations();                                // all in the source file, where they compile once
+    GameConfigurations(const GameConfigurations&);
+    GameConfigurations(GameConfigurations&&) noexcept;
+    GameConfigurations& operator=(GameConfigurations&&) noexcept;
+    ~GameConfigurations();
+
     // A table's place in this list is its number in the file. A table without rows is the same as none.
     std::vector<AreaData> m_AreaData;
     std::vector<AttributeTypeData> m_AttributeTypeData;

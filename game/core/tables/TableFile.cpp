@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableList.h"
 
 #include <bit>
 #include <cstring>
@@ -47,53 +48,47 @@ private:
     std::string_view rest;
 };
 
-template <class T> constexpr int WireOf = std::is_floating_point_v<T> ? Fixed32 : std::is_same_v<T, std::string> ? Length : Varint;
-
-template <class T>
-void ReadPlain(Reader& from, T& out) {
-    if constexpr (std::is_same_v<T, float>) std::memcpy(&out, from.Take(4).data(), 4);
-    else if constexpr (std::is_same_v<T, std::string>) out = from.Take(from.Number());
-    else if constexpr (std::is_same_v<T, bool>) out = from.Number() != 0;
-    else out = T(int64_t(from.Number()));
+int WireOf(CellKind kind) {
+    if (kind == CellKind::Float || kind == CellKind::Floats) return Fixed32;
+    return kind == CellKind::Text ? Length : Varint;
 }
 
-template <Described Row> void ReadRow(std::string_view bytes, Row& row);
-
-template <class T>
-void ReadField(Reader& from, int wire, T& out) {
-    if (wire != WireOf<T>) Fail("a field of the wrong kind");
-    ReadPlain(from, out);
+float ReadFloat(Reader& from) {
+    float number;
+    std::memcpy(&number, from.Take(4).data(), 4);
+    return number;
 }
 
+int ReadInt(Reader& from) { return int(int64_t(from.Number())); }
+
+// A list comes in single numbers, in one packed piece, or in both.
 template <class T>
-void ReadField(Reader& from, int wire, std::vector<T>& out) {
-    if constexpr (Described<T>) {
-        if (wire != Length) Fail("a row of the wrong kind");
-        ReadRow(from.Take(from.Number()), out.emplace_back());
-    } else if (wire == Length) {                         // all numbers in one piece
-        Reader packed(from.Take(from.Number()));
-        while (!packed.IsAtEnd()) ReadPlain(packed, out.emplace_back());
-    } else {
-        ReadField(from, wire, out.emplace_back());
-    }
+void ReadList(Reader& from, int wire, int single, T (*readOne)(Reader&), std::vector<T>& list) {
+    if (wire == single) return list.push_back(readOne(from));
+    if (wire != Length) Fail("a field of the wrong kind");
+    Reader packed(from.Take(from.Number()));
+    while (!packed.IsAtEnd()) list.push_back(readOne(packed));
 }
 
-template <Described Row>
-void ReadRow(std::string_view bytes, Row& row) {
-    using ReadOne = void (*)(Reader&, int, Row&);
-    static const std::vector<ReadOne> fields = [] {
-        std::vector<ReadOne> list;
-        boost::mp11::mp_for_each<boost::describe::describe_members<Row, boost::describe::mod_public>>([&]<class Member>(Member) {
-            list.push_back([](Reader& from, int wire, Row& to) { ReadField(from, wire, to.*Member::pointer); });
-        });
-        return list;
-    }();
-    Reader from(bytes);
+void ReadCell(Reader& from, int wire, const Column& column, void* row) {
+    const CellKind kind = column.about.kind;
+    if (kind == CellKind::Ints) return ReadList(from, wire, Varint, ReadInt, *column.In<std::vector<int>>(row));
+    if (kind == CellKind::Floats) return ReadList(from, wire, Fixed32, ReadFloat, *column.In<std::vector<float>>(row));
+    if (wire != WireOf(kind)) Fail("a field of the wrong kind");
+    if (kind == CellKind::Float) *column.In<float>(row) = ReadFloat(from);
+    else if (kind == CellKind::Text) *column.In<std::string>(row) = from.Take(from.Number());
+    else if (kind == CellKind::Bool) *column.In<bool>(row) = from.Number() != 0;
+    else if (kind == CellKind::Long) *column.In<int64_t>(row) = int64_t(from.Number());
+    else *column.In<int>(row) = ReadInt(from);
+}
+
+// Calls `read(index, wire)` for every field whose number is known.
+template <class Read>
+void ReadMessage(Reader& from, size_t known, Read read) {
     while (!from.IsAtEnd()) {
-        const uint64_t tag = from.Number();
-        const uint64_t number = tag >> 3;
+        const uint64_t tag = from.Number(), number = tag >> 3;
         if (number == 0) Fail("a field without a number");
-        if (number <= fields.size()) fields[number - 1](from, int(tag & 7), row);
+        if (number <= known) read(size_t(number - 1), int(tag & 7));
         else from.Skip(int(tag & 7));
     }
 }
@@ -103,43 +98,61 @@ void WriteNumber(std::string& out, uint64_t number) {
     out += char(number);
 }
 
-template <Described Row> std::string RowBytes(const Row& row);
+void WriteTag(std::string& out, size_t index, int wire) { WriteNumber(out, uint64_t(index + 1) << 3 | uint64_t(wire)); }
 
-template <class T>
-void WriteField(std::string& out, int number, const T& value) {
-    if constexpr (Described<T>) {
-        const std::string bytes = RowBytes(value);
-        WriteNumber(out, uint64_t(number) << 3 | Length);
-        WriteNumber(out, bytes.size());
-        out += bytes;
-    } else {
-        WriteNumber(out, uint64_t(number) << 3 | WireOf<T>);
-        if constexpr (std::is_same_v<T, float>) out.append(reinterpret_cast<const char*>(&value), 4);
-        else if constexpr (std::is_same_v<T, std::string>) WriteNumber(out, value.size()), out += value;
-        else WriteNumber(out, uint64_t(int64_t(value)));
-    }
+void WriteText(std::string& out, size_t index, std::string_view text) {
+    WriteTag(out, index, Length);
+    WriteNumber(out, text.size());
+    out += text;
 }
 
-template <Described Row>
-std::string RowBytes(const Row& row) {
-    std::string out;
-    int number = 0;
-    ForEachField(row, [&]<class T>(std::string_view, const T& field) {
-        number++;
-        if constexpr (requires { typename T::value_type; } && !std::is_same_v<T, std::string>) {
-            for (const auto& entry : field) WriteField(out, number, entry);
-        } else if (field != T{}) {
-            WriteField(out, number, field);
-        }
-    });
-    return out;
+void WriteFloat(std::string& out, size_t index, float number) {
+    WriteTag(out, index, Fixed32);
+    out.append(reinterpret_cast<const char*>(&number), 4);
+}
+
+void WriteWhole(std::string& out, size_t index, int64_t number) {
+    WriteTag(out, index, Varint);
+    WriteNumber(out, uint64_t(number));
+}
+
+// What is 0 or empty isn't written.
+void WriteCell(std::string& out, size_t index, const Column& column, const void* row) {
+    const auto whole = [&](int64_t number) { if (number != 0) WriteWhole(out, index, number); };
+    switch (column.about.kind) {
+        case CellKind::Int: case CellKind::Enum: return whole(*column.In<int>(row));
+        case CellKind::Long: return whole(*column.In<int64_t>(row));
+        case CellKind::Bool: return whole(*column.In<bool>(row));
+        case CellKind::Float: if (const float number = *column.In<float>(row); number != 0) WriteFloat(out, index, number); return;
+        case CellKind::Text: if (const auto& text = *column.In<std::string>(row); !text.empty()) WriteText(out, index, text); return;
+        case CellKind::Ints: for (const int number : *column.In<std::vector<int>>(row)) WriteWhole(out, index, number); return;
+        case CellKind::Floats: for (const float number : *column.In<std::vector<float>>(row)) WriteFloat(out, index, number); return;
+    }
 }
 }
 
 GameConfigurations TableFile::Read(std::string_view bytes) {
     GameConfigurations tables;
-    ReadRow(bytes, tables);
+    Reader file(bytes);
+    ReadMessage(file, AllTables().size(), [&](size_t number, int wire) {
+        if (wire != Length) Fail("a row of the wrong kind");
+        const TableInfo& table = AllTables()[number];
+        void* const row = table.AddRow(tables);
+        Reader cells(file.Take(file.Number()));
+        ReadMessage(cells, table.Columns().size(), [&](size_t column, int wire) { ReadCell(cells, wire, table.Columns()[column], row); });
+    });
     return tables;
 }
 
-std::string TableFile::Write(const GameConfigurations& tables) { return RowBytes(tables); }
+std::string TableFile::Write(const GameConfigurations& tables) {
+    std::string out, row;
+    for (size_t number = 0; number < AllTables().size(); number++) {
+        const TableInfo& table = AllTables()[number];
+        for (size_t i = 0; i < table.Count(tables); i++) {
+            row.clear();
+            for (size_t column = 0; column < table.Columns().size(); column++) WriteCell(row, column, table.Columns()[column], table.Row(tables, i));
+            WriteText(out, number, row);
+        }
+    }
+    return out;
+}

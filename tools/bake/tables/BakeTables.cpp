@@ -17,31 +17,29 @@ static std::string ReadAll(const fs::path& file) {
 }
 
 // "// ID\tName": the columns as the rows have them, or a value would land in the wrong field.
-template <class Row>
-static void CheckHeader(const std::string& text, const std::string& name) {
+static void CheckHeader(const std::string& text, const TableInfo& table) {
     std::string expected = "//";
-    ForEachField(static_cast<const Row&>(Row()), [&](std::string_view field, const auto&) { expected += (expected == "//" ? " " : "\t") + std::string(field); });
+    for (const Column& column : table.Columns()) expected += (expected == "//" ? " " : "\t") + std::string(column.name);
     std::string header = text.substr(0, text.find('\n'));
     if (header.ends_with('\r')) header.pop_back();
-    if (header != expected) throw FormatError("tables/" + name + ".tsv:1: the columns must be " + expected);
+    if (header != expected) throw FormatError("tables/" + std::string(table.Name()) + ".tsv:1: the columns must be " + expected);
 }
 
 GameConfigurations ReadTables(const fs::path& content) {
     GameConfigurations tables;
-    ForEachField(tables, [&]<class Row>(std::string_view field, std::vector<Row>& rows) {
-        const std::string name(field.substr(2));         // m_AreaData
-        const std::string text = ReadAll(content / "tables" / (name + ".tsv"));
-        CheckHeader<Row>(text, name);
+    for (const TableInfo& table : AllTables()) {
+        const std::string file = std::string(table.Name()) + ".tsv", text = ReadAll(content / "tables" / file);
+        CheckHeader(text, table);
         for (DataRow& cells : DataTable(text)) {
-            const std::string where = "tables/" + name + ".tsv:" + std::to_string(cells.line);
+            const std::string where = "tables/" + file + ":" + std::to_string(cells.line);
             try {
-                rows.push_back(ReadTableRow<Row>(cells));
+                ReadTableRow(cells, table, table.AddRow(tables));
             } catch (const GameError& error) {
                 throw FormatError(where + ": column " + std::to_string(cells.LastPulledColumnIndex() + 1) + ": " + error.what());
             }
             if (cells.LastPulledColumnIndex() + 1 != int(cells.size())) throw FormatError(where + ": more cells than columns");
         }
-    });
+    }
     return tables;
 }
 
@@ -51,20 +49,19 @@ static void CheckReleased(const fs::path& content, const GameConfigurations& tab
     for (std::string line; std::getline(lines, line);) {
         if (line.starts_with('#')) continue;
         std::istringstream words(line);
-        std::string table;
-        words >> table;
+        std::string name;
+        words >> name;
+        if (name.empty()) continue;
         const std::vector<std::string> known{std::istream_iterator<std::string>(words), {}};
-        ForEachField(tables, [&]<class Row>(std::string_view field, const std::vector<Row>& rows) {
-            if (field.substr(2) != table) return;
-            std::vector<std::string> now;
-            for (const Row& row : rows) now.push_back(RowName(row));
-            // Upgrades count within their family, the thousands.
-            const auto place = [&](const std::vector<std::string>& list, const std::string& id) {
-                return std::count_if(list.begin(), std::ranges::find(list, id), [&](const std::string& each) { return table != "UpgradeItemData" || each[0] == id[0]; });
-            };
-            for (const std::string& id : known)
-                if (std::ranges::count(now, id) == 0 || place(now, id) != place(known, id)) faults.Add(table, id, "saves know this row; it is gone or has moved");
-        });
+        const TableInfo& table = TableByName(name);
+        std::vector<std::string> now;
+        for (size_t i = 0; i < table.Count(tables); i++) now.push_back(table.RowName(table.Row(tables, i)));
+        // Upgrades count within their family, the thousands.
+        const auto place = [&](const std::vector<std::string>& list, const std::string& id) {
+            return std::count_if(list.begin(), std::ranges::find(list, id), [&](const std::string& each) { return name != "UpgradeItemData" || each[0] == id[0]; });
+        };
+        for (const std::string& id : known)
+            if (std::ranges::count(now, id) == 0 || place(now, id) != place(known, id)) faults.Add(name, id, "saves know this row; it is gone or has moved");
     }
 }
 

@@ -3,22 +3,10 @@
 
 #include "engine/base/Errors.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableList.h"
 
 #include <string>
 #include <vector>
-
-// The word by which a row is found: its first field.
-template <class Row>
-std::string RowName(const Row& row) {
-    std::string name;
-    ForEachField(row, [&]<class T>(std::string_view, const T& field) {
-        if (!name.empty()) return;
-        if constexpr (std::is_same_v<T, std::string>) name = field;
-        else if constexpr (std::is_enum_v<T>) name = EnumName(field);
-        else if constexpr (std::is_arithmetic_v<T>) name = std::to_string(field);
-    });
-    return name;
-}
 
 class Faults {
 public:
@@ -46,7 +34,7 @@ public:
     TableFaults(Faults& faults, std::string_view table, const std::vector<Row>& rows) : faults(faults), table(table), rows(rows) {}
 
     void Expect(bool isFine, const std::string& rule) const { if (!isFine) faults.Add(table, "-", rule); }
-    void Expect(const Row& row, bool isFine, const std::string& rule) const { if (!isFine) faults.Add(table, RowName(row), rule); }
+    void Expect(const Row& row, bool isFine, const std::string& rule) const { if (!isFine) faults.Add(table, TableByName(table).RowName(&row), rule); }
     template <class Rule> void Each(const std::string& rule, Rule isFine) const { for (const Row& row : rows) Expect(row, isFine(row), rule); }
     template <class Field> void Unique(Field Row::*field) const {
         for (size_t i = 0; i < rows.size(); i++)
