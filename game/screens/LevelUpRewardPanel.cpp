@@ -1,9 +1,8 @@
 #include "game/screens/LevelUpRewardPanel.h"
 
-#include "engine/object/Template.h"
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
-#include "game/core/NumberTexts.h"
+#include "game/core/EngineExtension.h"
 #include "game/online/SDKManager.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/ADButton.h"
@@ -15,7 +14,6 @@ static constexpr int AdvertisementRewardMultiplier = 5;
 void LevelUpRewardPanel::Init() {
     PopUpPanel::Init();
     if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
-    GetNode().Get("Root/RewardList/BaseItemUI").SetActive(false);
     if (UIRoot::MainPanel) UIRoot::MainPanel->ShowCurrency();
     At<Button>("Root/ADButton").onClick.Add(Bind<&LevelUpRewardPanel::ADButtonBtnCB>(this));
     At<Button>("Root/Close").onClick.Add(Bind<&LevelUpRewardPanel::CloseBtnCB>(this));
@@ -23,14 +21,12 @@ void LevelUpRewardPanel::Init() {
 
 void LevelUpRewardPanel::ShowRewards(const std::vector<LVRewardData>& rewards) {
     if (rewards.empty()) throw InvalidOperation("升级奖励弹窗不能显示空奖励列表。");
-    for (const Ref<Node>& old : std::exchange(RewardItems, {})) if (old) ::Destroy(*old);
     Rewards = rewards;
-    Node& source = GetNode().Get("Root/RewardList/BaseItemUI");
-    for (const LVRewardData& reward : rewards) {
-        Node& cell = Instantiate(source, source.Parent());
-        cell.SetActive(true);
-        cell.Need<BaseItemUI>().Init({BaseItemType::Currency, int(reward.RewardType), EngineExtension::ToNumString(reward.RewardNum)}, true);
-        RewardItems.emplace_back(cell);
+    RewardItems.clear();
+    for (Node* cell : EngineExtension::CloneRows(GetNode().Get("Root/RewardList/BaseItemUI"), int(rewards.size()))) {
+        const LVRewardData& reward = rewards[RewardItems.size()];
+        cell->Need<BaseItemUI>().Init({BaseItemType::Currency, int(reward.RewardType), EngineExtension::ToNumString(reward.RewardNum)}, true);
+        RewardItems.emplace_back(*cell);
     }
 }
 
