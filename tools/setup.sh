@@ -1,4 +1,4 @@
-# What ./play and ./check share: the packages that the game needs, and the build.
+# What ./play and ./check share: the packages that the game needs, the build, and the baking.
 packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libpng-dev libbullet-dev librecast-dev libfreetype-dev
     libopenal-dev libvorbis-dev nlohmann-json3-dev libboost1.81-dev libcurl4-openssl-dev libssl-dev librsvg2-dev libharfbuzz-dev libgtest-dev
     libgmock-dev libbenchmark-dev fonts-noto-cjk protobuf-compiler libgl1-mesa-dri libegl1 libgles2)
@@ -10,10 +10,11 @@ for package in "${packages[@]}"; do
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
 done
 if [ ${#missing[@]} -gt 0 ]; then
+    mkdir -p build
     root=(); [ "$(id -u)" = 0 ] || root=(sudo)
     Say "Installing ${missing[*]}"
-    if ! { "${root[@]}" apt-get update -q && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -q --no-install-recommends "${missing[@]}"; } >/tmp/emberwalk-setup.log 2>&1; then
-        tail -n 5 /tmp/emberwalk-setup.log
+    if ! { "${root[@]}" apt-get update -q && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -q --no-install-recommends "${missing[@]}"; } >build/setup.log 2>&1; then
+        tail -n 5 build/setup.log
         Say "These packages are missing and could not be installed: ${missing[*]}"
         exit 1
     fi
@@ -24,4 +25,9 @@ Build() {
     [ -f "build/$preset/build.ninja" ] || { Say "Configuring"; cmake --preset "$preset" >/dev/null; }
     Say "Building ($preset)"
     cmake --build --preset "$preset" ${1:+--target "$@"}
+}
+
+Bake() {
+    Say "Baking what has changed of the content"
+    build/release/bake content build/content
 }

@@ -11,6 +11,7 @@
 static Adverts::Account account;
 static std::set<std::string> places;
 static int showing = 0;
+static Adverts::Script script;
 
 static void Tell(Adverts::Notice notice, int number, const char* text) {
     if (account.writesLog) Log::Info(std::string("[广告] ") + text);
@@ -50,7 +51,7 @@ Listeners<Adverts::Notice, int>& Adverts::Notices() {
 
 void Adverts::Start(const Account& own, Callback<bool> completed) {
     account = own;
-    completed(true);
+    if (script.start) completed(*script.start);
 }
 
 void Adverts::KeepReady(const std::string& place) {
@@ -58,7 +59,8 @@ void Adverts::KeepReady(const std::string& place) {
     Tell(Notice::Loaded, 0, "就绪");
 }
 
-bool Adverts::IsReady(const std::string& place) { return places.contains(place); }
+bool Adverts::IsReady(const std::string& place) { return script.isReady && places.contains(place); }
+void Adverts::SetScript(const Script& own) { script = own; }
 
 int Adverts::Show(const std::string& place) {
     Node& screen = Canvas::MakeScreen("Advert");

@@ -5,6 +5,7 @@
 
 #include "engine/object/Callback.h"
 
+#include <optional>
 #include <string>
 
 namespace Adverts {
@@ -20,4 +21,8 @@ void Start(const Account& account, Callback<bool> completed);                // 
 void KeepReady(const std::string& place);                // loads one whenever there is none
 bool IsReady(const std::string& place);
 int Show(const std::string& place);                      // over everything; the number of this showing
+
+// For tests: what Start answers, none for never, and whether there is anything to show.
+struct Script { std::optional<bool> start = true; bool isReady = true; };
+void SetScript(const Script& script);
 }

@@ -308,11 +308,6 @@ void Gpu::Begin() {
     glFrontFace(GL_CW);                                  // our space is left-handed, the library's is not
 }
 
-void Gpu::SetClip(const Rect2* pixels) {
-    Switch(GL_SCISSOR_TEST, pixels);
-    if (pixels) glScissor(int(pixels->x), int(pixels->y), std::max(0, int(pixels->w)), std::max(0, int(pixels->h)));
-}
-
 void Gpu::UseWindow(int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glViewport(0, 0, width, height);

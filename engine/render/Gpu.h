@@ -142,7 +142,6 @@ struct DrawState {
 
 namespace Gpu {
 void SetState(const DrawState& state);
-void SetClip(const Rect2* pixels);                       // from the lower left of the target; none: everywhere
 void UseWindow(int width, int height);                   // to draw into
 void Clear(const Colour* colour, bool depth);            // none keeps the colours
 

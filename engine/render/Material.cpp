@@ -4,24 +4,15 @@
 #include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
 
-#include <deque>
 #include <map>
 
 // ---------------------------------------------------------------------------------------------------- properties
 
-static std::deque<std::string>& Names() {
-    static std::deque<std::string> names;
-    return names;
-}
-
 PropertyId Property(std::string_view name) {
     static std::map<std::string, PropertyId, std::less<>> ids;
-    if (const auto found = ids.find(name); found != ids.end()) return found->second;
-    Names().emplace_back(name);
-    return ids[std::string(name)] = int(Names().size()) - 1;
+    const auto found = ids.find(name);
+    return found != ids.end() ? found->second : ids.emplace(name, int(ids.size())).first->second;
 }
-
-std::string_view PropertyName(PropertyId id) { return Names().at(id); }
 
 const Properties::Entry* Properties::Find(PropertyId id) const {
     for (const Entry& entry : values) if (entry.id == id) return &entry;

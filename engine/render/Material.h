@@ -13,7 +13,6 @@ class Texture;
 
 using PropertyId = int;
 PropertyId Property(std::string_view name);              // "_EmissionColor": the same number each time
-std::string_view PropertyName(PropertyId id);
 
 struct Vec4 { float x = 0, y = 0, z = 0, w = 0; constexpr bool operator==(const Vec4&) const = default; };
 

@@ -128,19 +128,6 @@ Box3 MeshRenderer::Bounds() const {
     return bounds;
 }
 
-void MeshData::RecalculateNormals() {
-    normals.assign(points.size(), {});
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        const Vec3 a = points[triangles[i]], b = points[triangles[i + 1]], c = points[triangles[i + 2]];
-        const Vec3 normal = Cross(b - a, c - a);         // larger triangles weigh more
-        for (size_t k = 0; k < 3; k++) normals[triangles[i + k]] += normal;
-    }
-    for (Vec3& normal : normals) {
-        const float length = normal.Length();
-        normal = length > 0 ? normal / length : Vec3::Up();
-    }
-}
-
 Vec3 MeshRenderer::SurfacePoint(uint32_t any) const {
     if (mesh && !mesh->points.empty()) return GetNode().World().Point(mesh->points[any % mesh->points.size()]);
     if (!data || data->Mesh(grade).vertices.empty()) return GetNode().Position();

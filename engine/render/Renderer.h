@@ -93,10 +93,8 @@ private:
 struct MeshData {
     std::vector<Vec3> points, normals;
     std::vector<Colour> colours;
-    std::vector<Vec2> uvs;
     std::vector<uint32_t> triangles;
     Box3 bounds;
-    void RecalculateNormals();
     void RecalculateBounds();
     void Changed() { version++; }                        // after writing: sent to the graphics card again
     int version = 0;

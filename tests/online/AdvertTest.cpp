@@ -59,6 +59,20 @@ TEST_F(AdvertTest, LeavingEarlyPaysNothing) {
     EXPECT_EQ(answers, "no ");
 }
 
+TEST_F(AdvertTest, WithoutAdvertsTheAnswerIsNo) {
+    Adverts::SetScript({.isReady = false});
+    Ask();
+    for (const std::optional<bool> start : {std::optional<bool>(), std::optional<bool>(false)}) {
+        Adverts::SetScript({.start = start});
+        sdk = Node::Create("SDK").Add<SDKManager>();
+        sdk->Init();
+        Ask();
+    }
+    EXPECT_EQ(answers, "no no no ");
+    EXPECT_FALSE(Shown());
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST_F(AdvertTest, ALateNoticeAnswersNobodyElse) {
     Ask();
     Adverts::Notices()(Adverts::Notice::Closed, 0);      // of some older advert
