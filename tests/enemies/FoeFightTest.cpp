@@ -1,3 +1,4 @@
+#include "engine/device/Device.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/render/Camera.h"
@@ -130,6 +131,21 @@ TEST_F(FoeTest, ACrowdStandsAroundTheHero) {
         for (int j = 0; j < i; j++) EXPECT_GT(DistanceXZ(Foe(circle, i).Pos(), Foe(circle, j).Pos()), Foe(circle, i).BodyRadius() * 1.5f) << i << " and " << j;
     }
     EXPECT_GE(fighting, 5);
+}
+
+TEST_F(FoeTest, AKingCantBeWalkedThrough) {
+    const AI& king = Foe(MakeCircle(1108, 7, "areaType=OnlyOne"));
+    MoveHero({0, 0, -5});
+    hero->RefreshSpeed();
+    Device::SetKey(Key::W, true);
+    float nearest = 100;
+    for (int i = 0; i < 300; i++) {
+        Fight(0.01f);
+        nearest = std::min(nearest, DistanceXZ(king.Pos(), hero->Pos()));
+    }
+    Device::SetKey(Key::W, false);
+    EXPECT_LT(nearest, 2.2f);
+    EXPECT_GT(nearest, 1.7f);
 }
 
 TEST_F(FoeTest, EachBehaviourAnswersBlowsInItsWay) {
