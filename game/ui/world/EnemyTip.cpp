@@ -21,6 +21,7 @@ void EnemyTip::OnCreate() {
 void EnemyTip::OnEnable() {
     if (fixedScreenSpace) return;
     ScaleByDepth();
+    FaceCamera(GetNode(), IsIgnoreX);                    // its first frame may end without it
     if (visibleTips.empty()) CanvasesWillDraw().Add(SortBeforeDrawing());
     visibleTips.emplace_back(this);
 }

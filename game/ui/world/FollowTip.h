@@ -13,6 +13,7 @@ public:
     void UpdateValue(float progress);                    // "40%"
 
     void OnCreate() override;
+    void OnEnable() override { OnFrameEnd(); }
     void OnFrameEnd() override;
 
 private:
