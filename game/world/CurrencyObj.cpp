@@ -70,7 +70,7 @@ void CurrencyObj::PutOut(Vec3 initPos, float ground) {
     InteractionCollider->SetEnabled(true);
     const float phase = Random().Unit();                 // so that a heap of them doesn't shine in step
     for (const Ref<Renderer>& each : flowRenderers) if (each) each->SetOverride(Property("_FlowPhase"), phase);
-    velocity = {Random().Float(-1.5f, 1.5f), Random().Float(5, 6), Random().Float(-1.5f, 1.5f)};
+    velocity = {Random().Float(-1.5f, 1.5f), Random().Float(-5, 6), Random().Float(-1.5f, 1.5f)};
 }
 
 void CurrencyObj::OnFrame() {
