@@ -15,6 +15,7 @@
 #include <new>
 #include <unistd.h>
 
+#ifndef __SANITIZE_ADDRESS__                             // which watches memory itself
 void* operator new(std::size_t size) {
     Playtest::Allocations++;
     if (void* memory = std::malloc(size)) return memory;
@@ -22,6 +23,7 @@ void* operator new(std::size_t size) {
 }
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#endif
 
 namespace {
 struct Run {
