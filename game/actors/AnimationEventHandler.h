@@ -1,4 +1,4 @@
-// Gives whoever walks the sound of his feet: the clips tell when one touches the ground.
+// Hears the clips: gives whoever walks the sound of his feet, and tells a character its own events.
 #pragma once
 
 #include "engine/object/Component.h"

@@ -64,7 +64,9 @@ public:
     // ---- tasks and buttons (MainPanelTasks.cpp)
     void RefreshTaskNum();
     Button* GetMainTaskRewardButton(int taskId) const;   // none when it has no entry
+    void OpenDayTaskPanel();
     Ref<Button> ShopBtn, PlayerBtn, EquipBtn, ForgeBuyBtn, ForgeFullBtn;
+    void RefreshForge();                                 // after its settings have changed
     bool IsForgeAnimationPlaying() const;
 
     void OnCreate() override;

@@ -16,6 +16,7 @@
 #include "game/screens/MainPanel.h"
 #include "game/screens/MainTaskTip.h"
 #include "game/screens/NoticePanel.h"
+#include "game/screens/TipPanel.h"
 #include "game/ui/CurrencyFlyEffect.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
@@ -121,7 +122,7 @@ void MainPanel::InitButtons() {
         SetActiveBetter(GetNode().Get(each.button).Find("RedPoint"), false);
         for (FeatureEntry* entry : GetNode().GetAllInChildren<FeatureEntry>()) if (entry->Feature == each.feature) entry->KeepClosed();
     }
-    At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add({this, [] { UIRoot::Add("DayTaskPanel"); }});
+    At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add(Bind<&MainPanel::OpenDayTaskPanel>(this));
     RefreshDayTaskEntry();
     EvtDispatcher::AddListener(Events::OnRefreshDayTaskUI, Bind<&MainPanel::RefreshDayTaskEntry>(this));
     Button& setting = At<Button>("Root/Top/Setting");
@@ -138,6 +139,13 @@ void MainPanel::RefreshDayTaskEntry() {
     const bool isOpen = UIRoot::Knows("DayTaskPanel") && DataContral::CurrentWorld().DayTask->IsUnlocked();
     SetActiveBetter(GetNode().Find("Root/Middle/OtherBtns/DayTask"), isOpen);
 }
+
+void MainPanel::OpenDayTaskPanel() {
+    if (DataContral::CurrentWorld().DayTask->IsUnlocked()) UIRoot::Add("DayTaskPanel");
+    else UIRoot::Add<TipPanel>().ShowNormalTip("击败白骨妖并完成镜头演出后开放");
+}
+
+void MainPanel::RefreshForge() { At<ForgeBlock>("Root/Middle/BottomBtns/Forge").Refresh(); }
 
 bool MainPanel::IsForgeAnimationPlaying() const { return At<ForgeBlock>("Root/Middle/BottomBtns/Forge").IsForgeAnimationPlaying(); }
 

@@ -32,7 +32,7 @@ CurrencyObj* CurrencyObj::Take() {
     return &piece;
 }
 
-void CurrencyObj::RecycleAll() {
+void CurrencyObj::RecycleSceneCurrency() {
     const std::vector<Ref<CurrencyObj>> left = all;
     for (const Ref<CurrencyObj>& piece : left) if (piece) piece->DestroySelf();
     all.clear();

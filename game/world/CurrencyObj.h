@@ -10,7 +10,7 @@ class CurrencyObj : public PlayerInteractionOBJ {
     COMPONENT(CurrencyObj, PlayerInteractionOBJ)
 public:
     static CurrencyObj* Take();                          // from the pool; none at the end of the run
-    static void RecycleAll();                            // before the scene is left
+    static void RecycleSceneCurrency();                  // before the scene is left
     static float GetDropGroundY(Vec3 initPos);           // the ground below a place, or its own height
 
     CurrencyType Currency() const { return currencyType; }

@@ -25,8 +25,9 @@ void HomeArea::OnCreate() {
 
 void HomeArea::OnTriggerEnter(Collider& other) {
     if (other.GetNode().Layer() != Const::PlayerLayerIndex || !FreeControl::Inst()) return;
-    FreeControl::Inst()->Player->RecoveryAll();
-    GetAllResources();
+    MainPlayer& player = *FreeControl::Inst()->Player;
+    player.RecoveryAll();
+    if (GetAllResources(player) > 0 && AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
     EvtDispatcher::Trigger(Events::OnBackHome);
     ShowOpen(true);
 }
@@ -44,9 +45,8 @@ void HomeArea::PlayAnimation(const char* start, const char* idle) {
     if (animationHelper) animationHelper->Play(start, {this, [this, idle] { if (animationHelper) animationHelper->Play(idle); }});
 }
 
-void HomeArea::GetAllResources() {
+int HomeArea::GetAllResources(MainPlayer& player) {
     constexpr int coinsToSee = 15;
-    MainPlayer& player = *FreeControl::Inst()->Player;
     WorldModel& world = DataContral::CurrentWorld();
     MainPanel* const hud = UIRoot::MainPanel.Get();
     const Vec3 from = hud ? UIRoot::Inst()->GetUIPos(player.Pos()) : Vec3{};
@@ -54,7 +54,6 @@ void HomeArea::GetAllResources() {
     if (const int gold = carried[0]; gold > 0) {
         if (hud) hud->ShowCurrency(CurrencyType::Gold, from, gold, coinsToSee);
         else world.SetCurrency(CurrencyType::Gold, float(gold));
-        if (AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
     }
     for (size_t type = 1; type < carried.size(); type++) {
         if (carried[type] <= 0) continue;
@@ -62,4 +61,5 @@ void HomeArea::GetAllResources() {
         if (hud) hud->ShowOneCurrency(from, CurrencyType(type));
     }
     player.CleanAllResources();
+    return carried[0];
 }

@@ -4,11 +4,12 @@
 #include "engine/object/Component.h"
 
 class AnimHelper;
+class MainPlayer;
 
 class HomeArea : public Component {
     COMPONENT(HomeArea, Component)
 public:
-    void GetAllResources();
+    static int GetAllResources(MainPlayer& player);      // returns how much gold it was
 
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;

@@ -23,6 +23,10 @@ void Obstacle::OnCreate() {
     if (smoke) for (ParticleSystem* each : smoke->GetAllInChildren<ParticleSystem>()) each->Stop(false, true);
 }
 
+void Obstacle::InitLevel(int lv) {
+    if (Label* const label = info ? info->GetInChildren<Label>() : nullptr) label->SetText("等级" + std::to_string(lv) + "解锁");
+}
+
 void Obstacle::OnTriggerEnter(Collider& other) {
     if (!info || !IsPlayer(other) || isDisappearing) return;
     if (!info->IsActiveSelf()) info->SetLocalScale({});

@@ -12,6 +12,7 @@ public:
 
     void PlayDisappear();
     void DisableObstacle();
+    void InitLevel(int lv);                              // it tells the level that opens it
 
     void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;

@@ -2,13 +2,14 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/time/Tween.h"
-#include "engine/ui/Graphics.h"
+#include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/PlayerModel.h"
+#include "game/ui/ADButton.h"
 #include "game/world/FreeControl.h"
 
 using EngineExtension::Find;
@@ -31,9 +32,17 @@ void Unlock::FindReferences() {
     consumeText = Find<Label>(node, "UI/Root/Consume");
     SetActiveBetter(node.Find("UI/Root"), !IsAD);
     SetActiveBetter(node.Find("UI/ADRoot"), IsAD);
+    if (!IsAD) return;
+    adShowTra = node.Get("UI/ADRoot/Show");
+    showScale = adShowTra->LocalScale();
+    adBtn = adShowTra->Get("BG/ADButton").Need<ADButton>();
+    adBtn->GetNode().Need<Button>().onClick.Add(Bind<&Unlock::ADBtnCB>(this));
 }
 
-void Unlock::OnEnable() { if (rangeImg) rangeImg->colour = {1, 1, 1, 1}; }
+void Unlock::OnEnable() {
+    if (rangeImg) rangeImg->colour = {1, 1, 1, 1};
+    if (adShowTra) adShowTra->SetLocalScale({}), adShowTra->SetActive(false);
+}
 
 void Unlock::Init() {
     FindReferences();
@@ -87,11 +96,22 @@ void Unlock::OnUnlock() {
 void Unlock::OnTriggerEnter(Collider& other) {
     if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
     if (rangeImg) rangeImg->colour = {0, 1, 0, 1};
-    if (MainPlayer* const hero = Hero(); hero && !IsAD) hero->TriggerEnter(*this);
+    if (IsAD) return ShowAdvertOffer(true);
+    if (MainPlayer* const hero = Hero()) hero->TriggerEnter(*this);
 }
 
 void Unlock::OnTriggerExit(Collider& other) {
     if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
     if (rangeImg) rangeImg->colour = {1, 1, 1, 1};
-    if (MainPlayer* const hero = Hero(); hero && !IsAD) hero->TriggerExit();
+    if (IsAD) return ShowAdvertOffer(false);
+    if (MainPlayer* const hero = Hero()) hero->TriggerExit();
 }
+
+void Unlock::ShowAdvertOffer(bool isShown) {
+    if (isShown) adShowTra->SetActive(true);
+    Tweens::StopAll(*adShowTra);
+    Tween change = Tweens::Scale(*adShowTra, isShown ? showScale : Vec3{}, Const::UI_3DShowTime);
+    if (!isShown) change.OnComplete({this, [this] { adShowTra->SetActive(false); }});
+}
+
+void Unlock::ADBtnCB() { adBtn->ShowRewardAD("Unlock", {this, [this](bool hasWatched) { if (hasWatched) SetValue(1); }}); }

@@ -45,8 +45,13 @@ private:
     void RefreshState();
     void RefreshUI();
     void OnUnlock();
+    void ShowAdvertOffer(bool isShown);
+    void ADBtnCB();
 
     Ref<Node> uiTra, lockTra, unlockTra;
+    Ref<Node> adShowTra;                                 // the offer; only on ground that is paid with adverts
+    Ref<ADButton> adBtn;
+    Vec3 showScale;
     Ref<Image> rangeImg, progressImg;
     Ref<Label> consumeText;
     int onTheWay = 0;

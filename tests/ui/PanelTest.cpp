@@ -11,7 +11,6 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/TaskModel.h"
-#include "game/online/SDKManager.h"
 #include "game/screens/ItemInfoPanel.h"
 #include "game/screens/LevelUpRewardPanel.h"
 #include "game/screens/MainPanel.h"
@@ -19,7 +18,10 @@
 #include "game/screens/TipPanel.h"
 #include "game/ui/BaseBuyButton.h"
 #include "game/ui/CurrencyFlyEffect.h"
+#include "game/ui/CustomButton.h"
+#include "game/ui/CustomToggle.h"
 #include "game/ui/UIRoot.h"
+#include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
 
 ScreenTest::ScreenTest() {
@@ -36,15 +38,6 @@ namespace {
 struct Counter : Object {
     int calls = 0;
     void Call() { calls++; }
-};
-
-// An advert that ends when the test says so.
-class SlowAdvert : public SDKManager {
-    COMPONENT(SlowAdvert, SDKManager)
-public:
-    bool IsRewardADReady() const override { return true; }
-    void ShowRewardAD(const std::string&, Callback<bool> completed) override { answer = std::move(completed); }
-    Callback<bool> answer;
 };
 
 float Gold() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold); }
@@ -257,4 +250,24 @@ TEST_F(ScreenTest, WhoWaitsForAFlightIsAlwaysTold) {
     Destroy(target);                                     // the icons land where it was
     Wait(1);
     EXPECT_EQ(landed.calls, 3);
+}
+
+TEST_F(ScreenTest, AButtonThatAnswersWhenTouchedAnswersOnce) {
+    Instantiate(*Template::Parse("Strike | centre 0 200, middle 0 200 | Image | CustomButton", "Strike"), UIRoot::Inst()->Root());
+    CustomButton& strike = UIRoot::Inst()->Root()->Get("Strike").Need<CustomButton>();
+    Counter strikes;
+    strike.onClick.Add(Bind<&Counter::Call>(&strikes));
+    Wait(0.1);
+    Tap("Strike");
+    EXPECT_EQ(strikes.calls, 1);
+}
+
+TEST_F(ScreenTest, AToggleTellsWhetherItCanBeUsed) {
+    CustomToggle& toggle = Node::Create("Toggle", UIRoot::Inst()->Root()).Add<CustomToggle>();
+    std::string heard;
+    toggle.onInteractableOn.Add({[&](bool can) { heard += can ? "on " : "off "; }});
+    toggle.onInteractableOff.Add({[&](bool cannot) { heard += cannot ? "locked " : "open "; }});
+    toggle.SetInteractable(false);
+    toggle.SetInteractable(true);
+    EXPECT_EQ(heard, "off locked on open ");
 }

@@ -1,14 +1,16 @@
 // Building ground: what the wallet loses is what the building gets.
 #include "engine/object/Template.h"
+#include "engine/ui/Controls.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/world/Unlock.h"
 #include "tests/actors/FightTest.h"
+#include "tests/online/SlowAdvert.h"
 
 class UnlockTest : public FightTest {
 protected:
-    Unlock& Ground(int price) {
-        Node& node = Instantiate(*Template::Load("world/Unlock"), Vec3{0, 0, 3}, Quat{});
+    Unlock& Ground(int price, const char* look = "world/Unlock") {
+        Node& node = Instantiate(*Template::Load(look), Vec3{0, 0, 3}, Quat{});
         Unlock& pad = node.Need<Unlock>();
         pad.ConsumeNum = price;
         pad.Init();
@@ -62,4 +64,30 @@ TEST_F(UnlockTest, WhatIsPaidInFullIsBuiltAfterAPriceCut) {
     Unlock& pad = Ground(240);
     EXPECT_EQ(Paid(), Unlock::Built);
     EXPECT_FALSE(pad.GetNode().Get("UI").IsActiveSelf());
+}
+
+TEST_F(UnlockTest, SomeGroundIsPaidWithAdverts) {
+    SlowAdvert& adverts = Node::Create("SDK").Add<SlowAdvert>();
+    Unlock& pad = Ground(2, "world/UnlockAD");
+    const Node& offer = pad.GetNode().Get("UI/ADRoot/Show");
+    Fight(0.1f);
+    EXPECT_FALSE(offer.IsActive());
+    hero->TeleportTo({0, 0, 3});
+    Fight(0.5f);
+    EXPECT_TRUE(offer.IsActive());
+    EXPECT_GT(offer.LocalScale().x, 0);
+
+    Button& ask = offer.Get("BG/ADButton").Need<Button>();
+    ask.onClick();
+    adverts.answer(false);                               // left early
+    EXPECT_EQ(Paid(), 0);
+    ask.onClick();
+    adverts.answer(true);
+    EXPECT_EQ(Paid(), 1);
+    ask.onClick();
+    hero->TeleportTo({0, 0, 9});
+    Fight(0.5f);
+    EXPECT_FALSE(offer.IsActive());
+    adverts.answer(true);
+    EXPECT_EQ(Paid(), Unlock::Built);
 }

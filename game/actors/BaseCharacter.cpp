@@ -1,0 +1,8 @@
+#include "game/actors/BaseCharacter.h"
+
+#include "game/actors/AnimationEventHandler.h"
+
+void BaseCharacter::OnCreate() {
+    animator = GetNode().GetInChildren<ParameterAnimator>();
+    if (animator) animator->GetNode().GetOrAdd<AnimationEventHandler>();
+}

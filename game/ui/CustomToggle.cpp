@@ -1,0 +1,12 @@
+#include "game/ui/CustomToggle.h"
+
+void CustomToggle::OnCreate() {
+    onChange(IsOn());
+    OnStateChange(State::Normal);
+}
+
+void CustomToggle::OnStateChange(State now) {
+    if (now != State::Normal && now != State::Disabled) return;
+    onInteractableOn(IsInteractable());
+    onInteractableOff(!IsInteractable());
+}
