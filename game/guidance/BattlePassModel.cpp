@@ -9,7 +9,8 @@
 #include "game/progression/ExpItemModel.h"
 
 BattlePassModel::BattlePassModel(BattlePassInfo& info, WorldModel& world)
-    : RewardTrack({"战令", "等级", RedPointNames::BattlePass, Events::OnBattlePassStateChanged, [&world] { return world.Exp->Rank() + 1; }},
+    : RewardTrack({"战令", "等级", "BattlePassRewardData", RedPointNames::BattlePass, Events::OnBattlePassStateChanged,
+                   [&world] { return world.Exp->Rank() + 1; }},
                   DataContral::ExcleData().m_BattlePassRewardData, info.ClaimedNormalLevels, info.ClaimedAdvertisementLevels, world) {
     EvtDispatcher::AddListener(Events::OnPlayerExpUP, Bind<&RewardTrack::RefreshProgress>(this));
 }

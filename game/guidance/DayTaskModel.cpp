@@ -118,6 +118,8 @@ std::string DayTaskModel::GetInfoTxt(const DayTaskData& task) {
 
 std::string DayTaskModel::GetPercentage(const DayTaskData& task) const { return std::to_string(GetTaskProgress(task.Id)) + " / " + std::to_string(task.TargetValue); }
 
+float DayTaskModel::GetProgress(const DayTaskData& task) const { return std::min(1.f, float(GetTaskProgress(task.Id)) / float(task.TargetValue)); }
+
 void DayTaskModel::AddProgress(int taskType) {
     EnsureCurrentDay();
     if (!IsUnlocked()) return;

@@ -27,6 +27,7 @@ public:
     bool TryClaimTaskPoints(int id);                     // saves
     static std::string GetInfoTxt(const DayTaskData& task);
     std::string GetPercentage(const DayTaskData& task) const;                // "3 / 5"
+    float GetProgress(const DayTaskData& task) const;    // 0 to 1
 
     // ---- points and their chests, the cheapest first
     const std::vector<const DayTaskRewardData*>& Rewards() const { return rewards; }

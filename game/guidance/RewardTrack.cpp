@@ -10,7 +10,7 @@
 
 void RewardTrack::Init() {
     const std::string failed = kind.name + "初始化失败：";
-    if (steps.empty()) throw InvalidOperation(failed + "奖励表不能为空。");
+    if (steps.empty()) throw InvalidOperation(failed + kind.table + " 不能为空。");
     std::set<int> levels;
     for (size_t i = 0; i < steps.size(); i++) {
         const Step& step = steps[i];

@@ -38,7 +38,7 @@ public:
 
 protected:
     struct Kind {
-        std::string name, step;                          // for messages
+        std::string name, step, table;                   // for messages
         const char* redPoint;
         Events changed;                                  // with the level that was claimed, or nothing
         std::function<int()> current;

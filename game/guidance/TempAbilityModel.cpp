@@ -29,7 +29,8 @@ const TempAbilityRecord* TempAbilityModel::GetAbility(const std::string& key) co
 
 bool TempAbilityModel::AddAbility(TempAbilityRecord ability) {
     if (ability.Key.empty()) throw ArgumentError("临时能力 Key 不能为空。", "key");
-    if (!std::isfinite(ability.RemainingTime) || ability.RemainingTime <= 0) throw ArgumentOutOfRange("duration", "临时能力时长必须大于 0。");
+    if (!std::isfinite(ability.RemainingTime) || (ability.RemainingTime <= 0 && !ability.IsUnlimited()))
+        throw ArgumentOutOfRange("duration", "临时能力时长必须大于 0 或为 -1。");
     const std::string key = ability.Key;
     const bool isNew = !HasAbility(key);
     (ability.OfflinePolicy == Policy::SessionOnly ? session : saved)[key] = std::move(ability);
@@ -51,7 +52,7 @@ void TempAbilityModel::PassTime(float seconds, Counts&& counts) {
     std::vector<std::string> ended;
     for (Records* records : {&saved, &session})
         for (auto& [key, ability] : *records)
-            if (counts(ability) && (ability.RemainingTime -= seconds) <= 0) ended.push_back(key);
+            if (!ability.IsPaused && !ability.IsUnlimited() && counts(ability) && (ability.RemainingTime -= seconds) <= 0) ended.push_back(key);
     for (const std::string& key : ended) RemoveAbility(key);
 }
 

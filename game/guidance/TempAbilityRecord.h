@@ -14,9 +14,11 @@ using TempAbilityState = std::map<std::string, std::variant<bool, int, float, st
 
 struct TempAbilityRecord {
     std::string Key, TypeId;
-    float RemainingTime = 0;                             // -1 = without end
+    float RemainingTime = 0;                             // seconds; -1 = without end
     TempAbilityOfflinePolicy OfflinePolicy = TempAbilityOfflinePolicy::CountOffline;
     bool IsPaused = false;
     TempAbilityState CustomState;
+
+    bool IsUnlimited() const { return RemainingTime == -1; }
 };
 DESCRIBE(TempAbilityRecord, (), (Key, TypeId, RemainingTime, OfflinePolicy, IsPaused, CustomState))

@@ -32,6 +32,10 @@ struct CloudSaveSummary {
     bool Exists = false;
     int GameTime = NoGameTime;                           // seconds played
     int FormatVersion = CloudSaveSnapshot::CurrentFormatVersion;
+
+    CloudSaveSummary() = default;
+    CloudSaveSummary(bool exists, int gameTime, int formatVersion)
+        : Exists(exists), GameTime(exists ? gameTime : NoGameTime), FormatVersion(formatVersion) {}
 };
 
 // How things stand, for the settings.
@@ -45,6 +49,8 @@ struct CloudSaveStatus {
     bool IsRollbackProtected = false, RequiresRestart = false;
     CloudSaveResult LastResult;
 };
+
+enum class CloudSaveBackend : int { None, Service };
 
 // Each routine answers exactly once, at its end at the latest.
 class BaseCloudSaveHandler : public Object {

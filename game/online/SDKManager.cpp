@@ -1,12 +1,16 @@
 #include "game/online/SDKManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/object/Scene.h"
 #include "engine/resources/DataAsset.h"
 #include "engine/time/Time.h"
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
+#include "game/core/models/GameModel.h"
+#include "game/core/models/WorldModel.h"
 #include "game/online/ServiceSettings.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/screens/ADPanel.h"
 #include "game/ui/UIRoot.h"
 
@@ -33,12 +37,16 @@ void SDKManager::OnStarted(bool canShow) {
 
 bool SDKManager::IsRewardADReady() const { return isReady && Adverts::IsReady(Settings().RewardedVideoID); }
 
-void SDKManager::ShowRewardAD(const std::string& place, Callback<bool> completed) {
-    SendEvent("RewardAD", {{"placement", place}});
-    if (isShowing || !IsRewardADReady()) return completed(false);
+void SDKManager::ShowRewardAD(const std::string& forPlace, Callback<bool> completed) {
+    SendEvent("RewardAD", {{"placement", forPlace}});
+    if (isShowing || !IsRewardADReady()) {
+        completed(false);
+        return SendEvent("RewardADResult", {{"placement", forPlace}, {"result", "NotReady"}});
+    }
     if (UIRoot::Inst()) UIRoot::Add<ADPanel>();
     showing = Adverts::Show(Settings().RewardedVideoID);
     isShowing = true;
+    place = forPlace;
     answer = std::move(completed);
     Time::SetScale(0);
 }
@@ -58,8 +66,27 @@ void SDKManager::OnNotice(Adverts::Notice notice, int number) {
 Routine SDKManager::Finish(bool isWatched) {
     co_await RealSeconds(0.2f);
     isShowing = false;
-    std::exchange(answer, {})(isWatched);
+    EventParameters result{{"placement", place}};
+    if (!isWatched) result["result"] = "";
+    std::exchange(answer, {})(isWatched);                // may ask for the next one
+    SendEvent("RewardADResult", std::move(result));
     if (isWatched) EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
 }
 
-void SDKManager::SendEvent(const std::string&, std::map<std::string, std::string>) {}
+// ---- analytics
+
+Listeners<const std::string&, const SDKManager::EventParameters&>& SDKManager::EventSent() {
+    static Listeners<const std::string&, const EventParameters&> listeners("SDKManager.EventSent");
+    return listeners;
+}
+
+void SDKManager::SendEvent(const std::string& name, EventParameters parameters) {
+    if (!DataContral::HasWorld()) return;                // nobody plays while a save loads
+    parameters["PlayerLevel"] = std::to_string(DataContral::EXP().Rank() + 1);
+    parameters["UnlockedArea"] = std::to_string(DataContral::CurrentWorld().CurrentAreaIndex() + 1);
+    parameters["PlayTimeMinutes"] = std::to_string(DataContral::Game->GameTime() / 60);
+    parameters["PlayDays"] = std::to_string(DataContral::Game->GameDay());
+    EventSent()(name, parameters);
+}
+
+std::string SDKManager::Version() { return Device::ApplicationVersion(); }

@@ -24,8 +24,12 @@ public:
     virtual bool IsRewardADReady() const;
     virtual bool IsRewardADShowing() const { return isShowing; }             // or its answer is still on its way
 
-    // Ready to be sent; no service listens yet.
-    static void SendEvent(const std::string& name, std::map<std::string, std::string> parameters);
+    // What is worth measuring. How far the player has come is added to each; no service listens yet.
+    using EventParameters = std::map<std::string, std::string>;
+    static void SendEvent(const std::string& name, EventParameters parameters);
+    static Listeners<const std::string&, const EventParameters&>& EventSent();
+
+    static std::string Version();                        // of the game
 
     void OnCreate() override;
 
@@ -37,5 +41,6 @@ private:
     bool isInitialized = false, isReady = false, isFailed = false;
     bool isShowing = false;
     int showing = 0;                                     // the advert that is waited for; 0 = none
+    std::string place;                                   // it is shown for
     Callback<bool> answer;
 };

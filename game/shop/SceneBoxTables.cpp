@@ -10,18 +10,18 @@ namespace {
 void Demand(bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation(rule); }
 
 template <class Rows, class Rule>
-void CheckRows(const Rows& rows, const std::string& table, Rule&& isFine) {
+void CheckRows(const Rows& rows, const std::string& what, const std::string& table, Rule&& isFine) {
     Demand(!rows.empty(), "场景宝箱初始化失败：" + table + " 为空。");
-    for (size_t i = 0; i < rows.size(); i++) Demand(isFine(rows[i]), "场景宝箱配置非法，" + table + " 索引:" + std::to_string(i));
+    for (size_t i = 0; i < rows.size(); i++) Demand(isFine(rows[i]), "场景宝箱" + what + "非法，" + table + " 索引:" + std::to_string(i));
 }
 }
 
 void CheckSceneBoxTables(const GameConfigurations& tables) {
     std::set<int> boxes, points, pools;
-    CheckRows(tables.m_SceneBoxData, "SceneBoxData", [&](const SceneBoxData& row) {
+    CheckRows(tables.m_SceneBoxData, "配置", "SceneBoxData", [&](const SceneBoxData& row) {
         return row.ID > 0 && !row.Image.empty() && row.RewardDataID > 0 && row.RewardNum > 0 && row.OpenTime >= 0 && boxes.insert(row.ID).second;
     });
-    CheckRows(tables.m_SceneBoxRewardData, "SceneBoxRewardData", [&](const SceneBoxRewardData& row) {
+    CheckRows(tables.m_SceneBoxRewardData, "奖励配置", "SceneBoxRewardData", [&](const SceneBoxRewardData& row) {
         const bool isKind = row.RewardType >= SceneBoxStones && row.RewardType <= SceneBoxWeapons;
         const bool hasWeapons = row.RewardType != SceneBoxWeapons ||
                                 FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(row.CustomValue));
@@ -30,7 +30,7 @@ void CheckSceneBoxTables(const GameConfigurations& tables) {
     });
     for (const SceneBoxData& row : tables.m_SceneBoxData)
         Demand(pools.contains(row.RewardDataID), "场景宝箱缺少奖励组，BoxDataID:" + std::to_string(row.ID) + " RewardDataID:" + std::to_string(row.RewardDataID));
-    CheckRows(tables.m_SceneBoxRefreshData, "SceneBoxRefreshData", [&](const SceneBoxRefreshData& row) {
+    CheckRows(tables.m_SceneBoxRefreshData, "刷新配置", "SceneBoxRefreshData", [&](const SceneBoxRefreshData& row) {
         return row.ID > 0 && row.RefreshTime >= 0 && !row.BoxLoopList.empty() && points.insert(row.ID).second &&
                std::ranges::all_of(row.BoxLoopList, [&](int box) { return boxes.contains(box); });
     });

@@ -13,10 +13,10 @@ constexpr int MaxConsume = 214'748'364;                  // ten times as much ca
 void Demand(bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation("[ShopModel] 初始化失败: " + rule); }
 
 template <class Rows>
-void CheckIds(const Rows& rows, const std::string& table) {
+void CheckIds(const Rows& rows, const std::string& rule) {
     std::set<int> ids;
     for (size_t i = 0; i < rows.size(); i++)
-        Demand(rows[i].Id > 0 && ids.insert(rows[i].Id).second, table + " 存在空行、非法 ID 或表内重复 ID，索引:" + std::to_string(i));
+        Demand(rows[i].Id > 0 && ids.insert(rows[i].Id).second, rule + "，索引:" + std::to_string(i));
 }
 
 std::string At(int id, int grade) { return "，ID:" + std::to_string(id) + " 品质:" + std::string(EnumName(WeaponGradeType(grade))); }
@@ -35,7 +35,7 @@ template <class Row>
 void CheckBox(const GameConfigurations& tables, const Row& row, const std::string& table, int otherWeight, CheckGrade checkGrade) {
     const std::string id = "ID:" + std::to_string(row.Id);
     const int weights[]{row.Weight0, row.Weight1, row.Weight2, row.Weight3, row.Weight4, row.Weight5, otherWeight};
-    for (const int weight : weights) Demand(weight >= 0, table + " 权重不能为负，" + id);
+    for (size_t i = 0; i < std::size(weights); i++) Demand(weights[i] >= 0, table + " 权重不能为负，" + id + " 索引:" + std::to_string(i));
     const int64_t sum = std::accumulate(std::begin(weights), std::end(weights), int64_t(0));
     Demand(sum >= 1 && sum <= INT32_MAX, table + " 参与项总权重非法，" + id + " 总权重:" + std::to_string(sum));
     Demand(row.Consume >= 1 && row.Consume <= MaxConsume && row.FreeADNum >= 0, table + " 单抽消耗必须允许安全计算十连，且广告次数不能为负，" + id);
@@ -50,7 +50,7 @@ void CheckBox(const GameConfigurations& tables, const Row& row, const std::strin
 void CheckWeaponBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopWeaponBoxData;
     Demand(rows.size() == 2, "ShopWeaponBoxData 必须配置两个武器箱，当前数量:" + std::to_string(rows.size()));
-    CheckIds(rows, "ShopWeaponBoxData");
+    CheckIds(rows, "ShopWeaponBoxData 存在空行、非法 ID 或表内重复 ID");
     for (const ShopWeaponBoxData& row : rows) {
         CheckBox(tables, row, "ShopWeaponBoxData", row.OtherWeight, CheckWeapons);
         const std::vector<int>& scrolls = row.OtherValue;
@@ -62,25 +62,26 @@ void CheckWeaponBoxes(const GameConfigurations& tables) {
 void CheckSkinBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopSkinBoxData;
     Demand(rows.size() == 1, "ShopSkinBoxData 必须配置一个角色箱，当前数量:" + std::to_string(rows.size()));
-    CheckIds(rows, "ShopSkinBoxData");
+    CheckIds(rows, "ShopSkinBoxData 存在空行、非法 ID 或表内重复 ID");
     CheckBox(tables, rows[0], "ShopSkinBoxData", 0, CheckSkins);
     Demand(rows[0].CardNum > 0, "ShopSkinBoxData 碎片数必须大于零，ID:" + std::to_string(rows[0].Id));
 }
 
 void CheckOffer(const GameConfigurations& tables, const ShopDayRewardData& row) {
-    const auto demand = [&](bool isFine, const std::string& rule) { Demand(isFine, "ShopDayRewardData " + rule + "，ID:" + std::to_string(row.Id)); };
+    const auto demand = [&](bool isFine, const std::string& rule) { Demand(isFine, "ShopDayRewardData" + rule + "，ID:" + std::to_string(row.Id)); };
     const bool isFixed = ShopNumType(row.NumType) == ShopNumType::Fixed;
     const bool isGrade = row.CustomValue >= 0 && row.CustomValue < Grades;
-    demand(row.SeatID >= 1 && row.SeatID <= 6, "SeatID 只能为 1~6");
+    demand(row.SeatID >= 1 && row.SeatID <= 6, ".SeatID 只能为 1~6");
     demand(!EnumName(BaseItemType(row.ItemType)).empty() && !EnumName(ShopNumType(row.NumType)).empty() && !EnumName(ShopBuyType(row.BuyType)).empty(),
-           "存在非法类型值");
-    demand(std::isfinite(row.Num) && row.Num > 0 && std::isfinite(row.BuyConsume) && row.BuyConsume >= 0, "数量或购买消耗非法");
-    demand(ShopBuyType(row.BuyType) != ShopBuyType::Diamond || row.BuyConsume > 0, "钻石商品消耗必须大于零");
-    demand(!isFixed || std::fabs(row.Num - std::nearbyint(row.Num)) < 1e-6f * row.Num, "固定数量必须为整数");
-    if (BaseItemType(row.ItemType) == BaseItemType::Currency) return demand(!EnumName(CurrencyType(row.CustomValue)).empty(), "货币类型非法");
-    demand(isFixed, "角色和武器商品只允许固定数量");
-    demand(isGrade, "品质非法");
-    (BaseItemType(row.ItemType) == BaseItemType::Weapon ? CheckWeapons : CheckSkins)(tables, row.CustomValue, "ShopDayRewardData", row.Id);
+           " 存在非法类型值");
+    demand(std::isfinite(row.Num) && row.Num > 0 && std::isfinite(row.BuyConsume) && row.BuyConsume >= 0, " 数量或购买消耗非法");
+    demand(ShopBuyType(row.BuyType) != ShopBuyType::Diamond || row.BuyConsume > 0, " 钻石商品消耗必须大于零");
+    demand(!isFixed || std::fabs(row.Num - std::nearbyint(row.Num)) < 1e-6f * row.Num, " 固定数量必须为整数");
+    if (BaseItemType(row.ItemType) == BaseItemType::Currency) return demand(!EnumName(CurrencyType(row.CustomValue)).empty(), " 货币类型非法");
+    demand(isFixed, " 角色和武器商品只允许固定数量");
+    const bool isWeapon = BaseItemType(row.ItemType) == BaseItemType::Weapon;
+    demand(isGrade, isWeapon ? " 武器品质非法" : " 角色品质非法");
+    (isWeapon ? CheckWeapons : CheckSkins)(tables, row.CustomValue, "ShopDayRewardData", row.Id);
 }
 }
 
@@ -88,7 +89,7 @@ void CheckShopTables(const GameConfigurations& tables) {
     CheckWeaponBoxes(tables);
     CheckSkinBoxes(tables);
     Demand(!tables.m_ShopDayRewardData.empty(), "ShopDayRewardData 表为空");
-    CheckIds(tables.m_ShopDayRewardData, "ShopDayRewardData");
+    CheckIds(tables.m_ShopDayRewardData, "ShopDayRewardData 存在空行、非法 ID 或重复 ID");
     for (const ShopDayRewardData& row : tables.m_ShopDayRewardData) CheckOffer(tables, row);
     for (int seat = 1; seat <= 6; seat++)
         Demand(FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat), "ShopDayRewardData 缺少槽位候选，SeatID:" + std::to_string(seat));

@@ -111,6 +111,18 @@ TEST_F(GoalsTest, AutoAttackRunsOnWhileThePlayerIsAwayThePortalEndsWithTheGame) 
     EXPECT_FALSE(World().Other->IsAutoAttackActive());
 }
 
+TEST_F(GoalsTest, AnAbilityMayHaveNoEndAndAPausedOneWaits) {
+    TempAbilityModel& abilities = *World().TempAbilities;
+    TempAbilityRecord endless = TempAbility::AutoAttack(), paused = endless;
+    endless.Key = "endless", endless.RemainingTime = -1;
+    paused.Key = "paused", paused.IsPaused = true;
+    EXPECT_TRUE(abilities.AddAbility(endless) && abilities.AddAbility(paused));
+    Away(1e6f);
+    abilities.Update(1e6f);
+    EXPECT_TRUE(abilities.GetAbility("endless")->IsUnlimited());
+    EXPECT_EQ(abilities.GetAbility("paused")->RemainingTime, paused.RemainingTime);
+}
+
 TEST_F(GoalsTest, FoesPayByTheirNumber) {
     EnemyCollectionModel& book = DataContral::EnemyCollection();
     ASSERT_TRUE(book.IsValid()) << log;
