@@ -54,6 +54,19 @@ void AI::Init(AIMap* map, const AIData* runtimeData) {
     EnemyVisibilityManager::RefreshEnemyNow(this);
 }
 
+void AI::InitTowerSpawn(Callback<AI&> recycle, const AIData& runtimeData) {
+    fall.Stop();
+    recycleToTower = std::move(recycle);
+    ResetForNewSpawn();
+    InitPos = Pos();
+    spawnRotation = GetNode().Rotation();
+    RefreshFacingRotationBasis(true);
+    IsSleep = false;
+    GetNode().SetActive(true);
+    RestoreRevivedCombatState();
+    Init(nullptr, &runtimeData);
+}
+
 void AI::InitMoveAreaMode() {
     MoveAreaMode = GetNode().Get<EnemyMoveAreaMode>();
     if (!MoveAreaMode) {
@@ -411,6 +424,14 @@ void AI::ShowDeathEffect() const {
     effect->SetPosition(Pos() + Vec3{0, 0.6f, 0});
     const Vec3 direction = (HasLastAttackPosition ? Pos() - LastAttackPosition : GetNode().Forward()).Flat();
     if (direction.LengthSquared() > 0.0001f) effect->SetRotation(Quat::Look(direction.Normalised()));
+}
+
+void AI::DestroySelf() {
+    if (!recycleToTower) return BaseEnemy::DestroySelf();
+    if (!IsActive()) return;
+    if (agent) agent->SetEnabled(false);
+    GetNode().SetActive(false);
+    recycleToTower(*this);
 }
 
 void AI::Revive(bool isRestorePos) {

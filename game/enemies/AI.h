@@ -30,6 +30,9 @@ public:
     // ---- set-up
     using BaseEnemy::Init;
     void Init(AIMap* map, const AIData* runtimeData = nullptr) override;
+    // The tower uses its foes again: a new life where it stands now. When it has fallen, `recycle` gets it back, switched off.
+    void InitTowerSpawn(Callback<AI&> recycle, const AIData& runtimeData);
+    void UnbindTowerSpawnOwner() { recycleToTower = {}; }
     virtual void InitMoveAreaMode();
     bool IsTowerEnemy() const;
     bool IsBoss() const;
@@ -90,6 +93,7 @@ public:
     void OnKnockbackFinished() override;
     void OnDeath() override;
     void Revive(bool isRestorePos) override;
+    void DestroySelf() override;
 
     virtual void PlayDeathPresentation();                // ends with DestroySelf
 
@@ -133,6 +137,7 @@ private:
     Colour deathEffectColor;
     bool showsDeathClip = false;                         // kings fall before they are gone; others vanish with the blow
     RoutineHandle fall;
+    Callback<AI&> recycleToTower;
 
     Ref<NavAgent> agent;
     float speed = 0;

@@ -10,6 +10,7 @@
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
+#include "game/core/SceneControl.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
@@ -241,6 +242,36 @@ TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
     EXPECT_LT(DistanceXZ(rat.Pos(), rat.InitPos), 1.5f);
     MoveHero(rat.Pos() + Vec3{3, 0, 0});
     EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "and fights again";
+}
+
+TEST_F(FoeTest, TheTowerUsesItsFoesAgain) {
+    struct Spawner : Object {
+        int taken = 0;
+        void RecycleEnemy(AI&) { taken++; }
+    } spawner;
+    SceneControl::CurrentScene = SceneType::TowerScene;
+    AIData row = *FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, 1002);
+    row.HP = 7;
+    Node& node = Instantiate(*AssetPackageManager::Inst->GetEnemyTemplate(1002), {20, 0, 0}, {});
+    AI& foe = node.Need<AI>();
+    for (int life = 1; life <= 2; life++) {
+        node.SetPosition({20, 0, 5.f * float(life)});
+        foe.InitTowerSpawn(Bind<&Spawner::RecycleEnemy>(&spawner), row);
+        EXPECT_TRUE(node.IsActive() && !foe.IsDeath);
+        EXPECT_EQ(foe.HP, 7);
+        EXPECT_EQ(foe.InitPos, foe.Pos());
+        Fight(0.5f);
+        Strike(foe, 7);
+        EXPECT_FALSE(node.IsActive());
+        EXPECT_EQ(spawner.taken, life);
+    }
+    foe.InitTowerSpawn(Bind<&Spawner::RecycleEnemy>(&spawner), row);
+    foe.UnbindTowerSpawnOwner();
+    const Ref<AI> kept = &foe;
+    Strike(foe, 7);
+    Fight(0.1f);
+    EXPECT_FALSE(kept);
+    EXPECT_EQ(spawner.taken, 2);
 }
 
 // The gate opens before all templates are there: the circle waits for them instead of staying empty for good.
