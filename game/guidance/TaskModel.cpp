@@ -40,6 +40,7 @@ TaskModel::TaskModel(TaskInfo& info) : info(info) {
 TaskModel::~TaskModel() {
     for (const auto& task : tasks) task->Stop();
     for (const auto& [group, task] : groupTasks) if (task) task->Stop();
+    for (const int id : redPointTaskIDs) RedPointTree::Inst().SetRedPointCnt(RedPointNames::Task(id), 0);
 }
 
 // ---- going on after a load, also when rows came or went since

@@ -84,6 +84,17 @@ TEST_F(TaskTest, AClaimPaysOnceAndStartsTheNext) {
     EXPECT_EQ(Money(CurrencyType::Gold), gold + 30);
 }
 
+TEST_F(TaskTest, AnotherSaveDoesntShowThePointsOfThisOne) {
+    EvtDispatcher::Trigger(Events::OnGetOneEquip);
+    EXPECT_TRUE(Claim());
+    while (!Running()->IsFinish()) EvtDispatcher::Trigger(Events::OnKillEnemy, Running()->Data().CustomValue);
+    EXPECT_EQ(RedPointTree::Inst().GetRedPointCnt(RedPointNames::Task(2)), 1);
+    WriteSave("{}");
+    Restart();
+    EXPECT_EQ(RunningID(), 1);
+    EXPECT_EQ(RedPointTree::Inst().GetRedPointCnt(RedPointNames::Task(2)), 0);
+}
+
 TEST_F(TaskTest, TheMainLineGoesOnWhateverTheSaveHolds) {
     const int last = std::ranges::max(Tables().m_TaskData, {}, [](const TaskData& row) { return row.TaskGroup == 1 ? row.Id : 0; }).Id;
     const auto record = [](int id) { TaskProgress task; task.ID = id; return std::make_shared<TaskProgress>(task); };
