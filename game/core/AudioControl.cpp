@@ -9,6 +9,9 @@
 #include "game/core/Pool_Sound.h"
 #include "game/core/save/PlayerInfo.h"
 
+// The first buttons are pressed while the save still loads.
+static float SFXScale() { return DataContral::HasWorld() ? DataContral::PlayerData().SFXScale : 1; }
+
 void AudioControl::OnCreate() {
     inst = this;
     music = &GetNode().GetOrAdd<AudioSource>();
@@ -19,19 +22,24 @@ void AudioControl::OnCreate() {
 void AudioControl::Init() {
     RefreshMusicScale();
     RefreshSFXScale();
+    Preloading();
+}
+
+void AudioControl::PreloadSFX(const std::string& name) { if (const auto clip = GetClip(name)) clip->LoadData(); }
+
+void AudioControl::Preloading() {
     GetClip("BGM");
-    const auto preload = [&](const std::string& name) { if (const auto clip = GetClip(name)) clip->LoadData(); };
-    preload("弓攻击音效");
+    PreloadSFX("弓攻击音效");
     for (const auto& [name, variants] : {std::pair{"近战武器+飞镖攻击", 3}, {"怪物受击", 4}, {"走路", 7}, {"金币拾取", 8}})
-        for (int i = 1; i <= variants; i++) preload(name + std::to_string(i));
+        for (int i = 1; i <= variants; i++) PreloadSFX(name + std::to_string(i));
 }
 
 void AudioControl::RefreshMusicScale() { music->volume = DataContral::PlayerData().MusicScale; }
 
 void AudioControl::RefreshSFXScale() {
-    sfxScale = DataContral::PlayerData().SFXScale;
-    for (auto& [name, loop] : loops) if (loop.source) loop.source->volume = sfxScale * loop.volume;
-    for (auto& [name, single] : singles) if (single.source) single.source->volume = sfxScale;
+    const float scale = SFXScale();
+    for (auto& [name, loop] : loops) if (loop.source) loop.source->volume = scale * loop.volume;
+    for (auto& [name, single] : singles) if (single.source) single.source->volume = scale;
 }
 
 std::shared_ptr<const AudioClip> AudioControl::GetClip(const std::string& name) {
@@ -75,7 +83,7 @@ AudioSource* AudioControl::Spawn(const char* kind, const std::string& name) {
     node->name = name;
     source.clip = GetClip(name);
     source.group = GetMixerGroup(name, true);
-    source.volume = sfxScale;
+    source.volume = SFXScale();
     source.pitch = 1;
     return &source;
 }
@@ -86,7 +94,7 @@ Node* AudioControl::PlaySFXOnce(const std::string& name, const std::string& key,
     AudioSource* const source = Spawn("SFX_Once", name);
     if (!source) return nullptr;
     if (!key.empty()) source->group = GetMixerGroup(key, false);
-    source->volume = sfxScale * volume;
+    source->volume = SFXScale() * volume;
     source->pitch = pitch;
     source->Play();
     source->GetNode().Need<ParticleDestroySelf>().RefreshTime(time == 0 ? clip->length + 0.1f : time);
@@ -135,9 +143,38 @@ void AudioControl::SetLoopSFXVolume(const std::string& name, float volume) {
     const auto found = loops.find(name);
     if (found == loops.end()) return;
     found->second.volume = volume;
-    if (found->second.source) found->second.source->volume = sfxScale * volume;
+    if (found->second.source) found->second.source->volume = SFXScale() * volume;
+}
+
+void AudioControl::PreloadChangeMusic(ChangeMusicData sound) {
+    PreloadSFX(sound.Key);
+    changes.insert_or_assign(sound.Key, std::move(sound));
+}
+
+void AudioControl::ShowChangeSFX(const std::string& name) {
+    const auto found = changes.find(name);
+    if (found == changes.end()) return Log::Info("没有此项变调音乐配置！！！！！");
+    ChangeMusicData& sound = found->second;
+    if (sound.IntervalTimeValue > 0) return;
+    sound.IntervalTimeValue = sound.IntervalTime;
+    if (sound.TimeValue == 0) sound.NumValue = 0;
+    sound.TimeValue = sound.ResetTime;
+    PlaySFXOnce(name, "", 0, 1 + sound.OnceValue * float(sound.NumValue), 1);
+    sound.NumValue = sound.NumValue + 1 >= sound.AllNum ? 0 : sound.NumValue + 1;
+}
+
+void AudioControl::ShowTalk() { StartRoutine(IShowTalk()); }
+
+Routine AudioControl::IShowTalk() {
+    const std::string voice = ToolManager::Probability(50) ? "speech_" : "speech_sound_";
+    for (const int syllable : ToolManager::getRandoms(ToolManager::getRandoms(3, 6), 1, 10)) {
+        PlaySFXOnce(voice + std::to_string(syllable), "speech", 0, 1, 1);
+        co_await Seconds(0.1f);
+    }
 }
 
 void AudioControl::OnFrame() {
-    for (auto& [name, single] : singles) single.secondsLeft = std::max(single.secondsLeft - Time::Delta(), 0.f);
+    const auto runDown = [](float& secondsLeft) { secondsLeft = std::max(secondsLeft - Time::Delta(), 0.f); };
+    for (auto& [name, single] : singles) runDown(single.secondsLeft);
+    for (auto& [name, sound] : changes) runDown(sound.TimeValue), runDown(sound.IntervalTimeValue);
 }

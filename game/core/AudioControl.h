@@ -8,6 +8,17 @@
 
 #include <map>
 
+// A sound that climbs by a step with each play: coins that are counted, blows in a row.
+struct ChangeMusicData {
+    std::string Key;                                     // the clip
+    float ResetTime = 0;                                 // so long without a play, and it begins at the lowest step again
+    int AllNum = 0;                                      // number of steps
+    float OnceValue = 0;                                 // pitch of a step
+    float IntervalTime = 0;                              // sooner than this it isn't played again
+    int NumValue = 0;                                    // the next step
+    float TimeValue = 0, IntervalTimeValue = 0;          // what is left of both times
+};
+
 class AudioControl : public Component {
     COMPONENT(AudioControl, Component)
 public:
@@ -20,6 +31,7 @@ public:
     void ShowMusic(const std::string& name);             // from its beginning
     void StopMusic();
     void TempChangeMusicScale(float scale, float seconds);
+    void SetPos(Vec3 position) { GetNode().SetPosition(position); }
     const std::string& CurrentMusic() const { return currentMusic; }
 
     void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) { PlaySFXOnce(name, "", time, pitch, volume); }
@@ -34,23 +46,31 @@ public:
     void HideAllLoopSFX();
     void SetLoopSFXVolume(const std::string& name, float volume);
 
+    void PreloadChangeMusic(ChangeMusicData sound);      // once, before it is played
+    void ShowChangeSFX(const std::string& name);
+    void ShowTalk();                                     // some syllables of nobody's language
+
     std::shared_ptr<const AudioClip> GetClip(const std::string& name);       // looked for once
+    bool ChackClip(const std::string& name) { return GetClip(name) != nullptr; }
+    void PreloadSFX(const std::string& name);            // so that its first play doesn't wait for the disk
     std::shared_ptr<AudioGroup> GetMixerGroup(std::string name, bool removeDigits) const;
 
     void OnCreate() override;
     void OnFrame() override;
 
 private:
+    void Preloading();
     struct Loop { Ref<AudioSource> source; float volume = 1; };
     struct Single { Ref<AudioSource> source; float secondsLeft = 0; };
     struct Playing { Ref<Node> node; uint64_t number; };
     AudioSource* Spawn(const char* kind, const std::string& name);
+    Routine IShowTalk();
 
     Ref<AudioSource> music;
     std::string currentMusic;
-    float sfxScale = 0;
     std::map<std::string, std::shared_ptr<const AudioClip>> clips;           // none for those that don't exist
     std::map<std::string, Loop> loops;
     std::map<std::string, Single> singles;
     std::map<std::string, std::vector<Playing>> randoms;
+    std::map<std::string, ChangeMusicData> changes;
 };

@@ -6,6 +6,10 @@
 
 constexpr int SectorSegments = 24;
 
+Vec3 CombatDebugDraw::GetCirclePoint(Vec3 centre, float radius, float angle) {
+    return centre + Vec3{std::cos(angle * DegreesToRadians), 0, std::sin(angle * DegreesToRadians)} * radius;
+}
+
 void CombatDebugDraw::DrawCircleXZ(Vec3 centre, float radius, Colour colour) {
     if (radius > 0) DebugDraw::Circle(centre, radius, colour);
 }

@@ -1,9 +1,44 @@
 #include "game/core/EngineExtension.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Graphics.h"
+
+#include <deque>
 
 void EngineExtension::SetActiveBetter(Node* node, bool state) {
     if (node && node->IsActiveSelf() != state) node->SetActive(state);
+}
+
+void EngineExtension::ForceCrossFade(AnimationPlayer& player, const std::string& clip, float seconds, int layer, float normalisedTime) {
+    if (ClipState* const current = player.Current(layer)) player.Play(layer, Clip::Find(player.clips + "/" + current->GetClip().name));
+    if (ClipState* const next = player.Play(layer, Clip::Find(player.clips + "/" + clip), seconds)) next->SetNormalisedTime(normalisedTime);
+}
+
+void EngineExtension::SetColora(Graphic& graphic, float alpha) { graphic.colour.a = alpha; }
+
+std::shared_ptr<Material> EngineExtension::GetMaterial(const Renderer& renderer) { return renderer.Materials().empty() ? nullptr : renderer.Materials().front(); }
+
+void EngineExtension::IterateObject(Node& node, const std::function<void(Node&)>& visit) {
+    std::deque<Ref<Node>> waiting{&node};
+    for (; !waiting.empty(); waiting.pop_front()) {
+        Node* const next = waiting.front().Get();
+        if (!next) continue;
+        for (int i = 0; i < next->ChildCount(); i++) waiting.push_back(&next->Child(i));
+        visit(*next);
+    }
+}
+
+void EngineExtension::IterateObject(Node& node, const std::function<void(Node&, const std::string&)>& visit) {
+    IterateObject(node, [&](Node& each) { visit(each, GetPath(node, each)); });
+}
+
+std::string EngineExtension::GetPath(const Node& root, const Node& start) {
+    std::string path;
+    for (const Node* each = &start; each && each != &root; each = each->Parent()) path = path.empty() ? each->name : each->name + "/" + path;
+    return path;
 }
 
 std::string EngineExtension::GetPathToRoot(const Node& node) {
@@ -43,11 +78,23 @@ std::vector<Node*> EngineExtension::CloneRows(Node& first, int count) {
     return rows;
 }
 
+void EngineExtension::DeleteAllChildrenEdit(Node& node) {
+    for (int i = node.ChildCount(); i-- > 0;) DestroyNow(node.Child(i));
+}
+
 void EngineExtension::SetScaleY(Node& node, float y) { node.SetLocalScale({node.LocalScale().x, y, node.LocalScale().z}); }
 void EngineExtension::SetX(Node& node, float x) { node.SetPosition({x, node.Position().y, node.Position().z}); }
 void EngineExtension::SetY(Node& node, float y) { node.SetPosition({node.Position().x, y, node.Position().z}); }
 void EngineExtension::SetZ(Node& node, float z) { node.SetPosition({node.Position().x, node.Position().y, z}); }
 void EngineExtension::SetXZ(Node& node, Vec3 position) { node.SetPosition({position.x, node.Position().y, position.z}); }
+
+void EngineExtension::MoveToPerFrame(Node& node, Vec3 target, float speed) {
+    node.SetPosition(node.Position() + (target - node.Position()).Normalised() * speed * Time::Delta());
+}
+
+void EngineExtension::SetAngle2D(Node& node, Vec3 target) {
+    node.SetDegrees({0, 0, ToolManager::GetAngle2D(node.Position(), target) + (node.Scale().x <= 0 ? 180.f : 0.f)});
+}
 
 bool EngineExtension::IsLegal(Vec3 v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 

@@ -2,40 +2,35 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/object/Node.h"
+#include "engine/time/Time.h"
+#include "game/core/BehaviourSingleton.h"
 #include "game/core/EngineExtension.h"
 
 #include <charconv>
+#include <cstdio>
 #include <numeric>
 
 namespace {
 // Carries the waiting actions through all scenes.
-class DelayedActions : public Component {
-    COMPONENT(DelayedActions, Component)
-public:
-    static DelayedActions& Inst() {
-        static Ref<DelayedActions> inst;
-        if (!inst) {
-            Node& node = Node::Create("ToolManager");
-            node.SurviveScenes();
-            inst = node.Add<DelayedActions>();
-        }
-        return *inst;
-    }
-    static Routine Run(Wait wait, Callback<> action) {
-        co_await wait;
-        action();
-    }
+class DelayedActions : public BehaviourSingleton<DelayedActions> {
+    COMPONENT(DelayedActions, BehaviourSingleton<DelayedActions>)
 };
+
+Routine After(Wait wait, Callback<> action) {
+    co_await wait;
+    action();
+}
 }
 
-void ToolManager::DoAction(float seconds, Callback<> action) { DelayedActions::Inst().StartRoutine(DelayedActions::Run(Seconds(seconds), std::move(action))); }
-void ToolManager::DoAction(Callback<> action) { DelayedActions::Inst().StartRoutine(DelayedActions::Run(NextFrame(), std::move(action))); }
-void ToolManager::DoActionRealtime(float seconds, Callback<> action) {
-    DelayedActions::Inst().StartRoutine(DelayedActions::Run(RealSeconds(seconds), std::move(action)));
-}
+Routine ToolManager::IDoAction(float seconds, Callback<> action) { return After(Seconds(seconds), std::move(action)); }
+Routine ToolManager::IDoAction(Callback<> action) { return After(NextFrame(), std::move(action)); }
+Routine ToolManager::IDoActionRealtime(float seconds, Callback<> action) { return After(RealSeconds(seconds), std::move(action)); }
+
+void ToolManager::DoAction(float seconds, Callback<> action) { DelayedActions::inst().StartRoutine(IDoAction(seconds, std::move(action))); }
+void ToolManager::DoAction(Callback<> action) { DelayedActions::inst().StartRoutine(IDoAction(std::move(action))); }
+void ToolManager::DoActionRealtime(float seconds, Callback<> action) { DelayedActions::inst().StartRoutine(IDoActionRealtime(seconds, std::move(action))); }
 void ToolManager::DestroyObj(float seconds, Node& node) { DoAction(seconds, {&node, [&node] { Destroy(node); }}); }
-void ToolManager::StopActions() { DelayedActions::Inst().StopRoutines(); }
+void ToolManager::StopActions() { DelayedActions::inst().StopRoutines(); }
 
 // ---- chance
 
@@ -183,6 +178,19 @@ static std::vector<T> Numbers(const std::string& text, char separator, bool skip
 
 std::vector<int> ToolManager::GetListIntByStr(const std::string& text, char separator) { return Numbers<int>(text, separator, true); }
 std::vector<float> ToolManager::GetListFloatByStr(const std::string& text, char separator) { return Numbers<float>(text, separator, false); }
+void ToolManager::GetListByStr(std::vector<float>& list, const std::string& text, char separator) { list = Numbers<float>(text, separator, false); }
+void ToolManager::GetListByStr(std::vector<int>& list, const std::string& text, char separator) { list = Numbers<int>(text, separator, false); }
+
+std::string ToolManager::GetTimeStrChinese(float seconds) { return EngineExtension::ToTimeStrChinese(seconds); }
+
+std::string ToolManager::GetDateTimeStr(const DateTime& date) {
+    char text[80];
+    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", date.year, date.month, date.day, date.hour, date.minute, date.second);
+    return text;
+}
+
+DateTime ToolManager::GetDateTime() { return Time::Local(); }
+int64_t ToolManager::GetTimeSub(const DateTime& a, const DateTime& b) { return std::abs(Time::SecondsOf(a) - Time::SecondsOf(b)); }
 
 // ---- places
 
@@ -203,9 +211,18 @@ float ToolManager::GetMoveTime(Vec3 start, float speed, const std::vector<Vec3>&
     return length / speed;
 }
 
+static float RandomRadius(float outRadius, float inRadius) {
+    return inRadius == 0 ? outRadius : Random().Float(std::min(inRadius, outRadius), std::max(inRadius, outRadius));
+}
+
 Vec3 ToolManager::GetRandomPos_RadiusXZ(Vec3 pos, float outRadius, float inRadius) {
     const Vec3 direction = GetRandomPos_XZ(1, 1).Normalised();
-    return pos + direction * (inRadius == 0 ? outRadius : Random().Float(std::min(inRadius, outRadius), std::max(inRadius, outRadius)));
+    return pos + direction * RandomRadius(outRadius, inRadius);
+}
+
+Vec3 ToolManager::GetRandomPos_RadiusXY(Vec3 pos, float outRadius, float inRadius) {
+    const Vec3 direction = GetRandomPos_XY(1, 1).Normalised();
+    return pos + direction * RandomRadius(outRadius, inRadius);
 }
 
 Vec3 ToolManager::GetRandomPos_XZ(float x, float z) {
@@ -213,8 +230,27 @@ Vec3 ToolManager::GetRandomPos_XZ(float x, float z) {
     return {across, 0, Random().Float(-z, z)};
 }
 
+Vec3 ToolManager::GetRandomPos_XY(float x, float y) {
+    const float across = Random().Float(-x, x);
+    return {across, Random().Float(-y, y), 0};
+}
+
 float ToolManager::GetNewFloat(float value, int places) {
     return float(std::nearbyint(double(value) * std::pow(10., places)) * std::pow(double(0.1f), places));
 }
 
 bool ToolManager::InOffsetRange(float a, float b, float offset) { return std::fabs(a - b) <= offset; }
+
+// ---- one axis of a place
+
+using EngineExtension::SetX, EngineExtension::SetY, EngineExtension::SetZ;
+
+void ToolManager::SetLocalScaleX(Node& node, float x) { node.SetLocalScale(SetX(node.LocalScale(), x)); }
+void ToolManager::SetLocalScaleY(Node& node, float y) { node.SetLocalScale(SetY(node.LocalScale(), y)); }
+void ToolManager::SetLocalScaleZ(Node& node, float z) { node.SetLocalScale(SetZ(node.LocalScale(), z)); }
+void ToolManager::SetLocalPositionX(Node& node, float x) { node.SetLocalPosition(SetX(node.LocalPosition(), x)); }
+void ToolManager::SetLocalPositionY(Node& node, float y) { node.SetLocalPosition(SetY(node.LocalPosition(), y)); }
+void ToolManager::SetLocalPositionZ(Node& node, float z) { node.SetLocalPosition(SetZ(node.LocalPosition(), z)); }
+void ToolManager::SetPositionX(Node& node, float x) { SetX(node, x); }
+void ToolManager::SetPositionY(Node& node, float y) { SetY(node, y); }
+void ToolManager::SetPositionZ(Node& node, float z) { SetZ(node, z); }

@@ -6,12 +6,14 @@
 
 #include "engine/base/Maths.h"
 #include "engine/object/Callback.h"
+#include "engine/object/Node.h"
 
 #include <functional>
 #include <string>
 #include <vector>
 
 class Scroll;
+struct DateTime;
 
 namespace ToolManager {
 // ---- later, never within the call
@@ -20,6 +22,9 @@ void DoAction(Callback<> action);                        // the next frame
 void DoActionRealtime(float seconds, Callback<> action); // also while game time stands still
 void DestroyObj(float seconds, Node& node);
 void StopActions();                                      // whatever still waits is dropped
+Routine IDoAction(float seconds, Callback<> action);     // the same, for a component to run itself
+Routine IDoAction(Callback<> action);
+Routine IDoActionRealtime(float seconds, Callback<> action);
 
 // ---- chance
 // Weight w has the chance w / sum. -1 when all are 0: every caller tests it.
@@ -37,12 +42,19 @@ int GetMaxIndex(int count, const ValueOf& valueOf);      // the first largest; -
 int GetMinIndex(int count, const ValueOf& valueOf);
 template <class T> int GetMaxIndex(const std::vector<T>& values) { return GetMaxIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
 template <class T> int GetMinIndex(const std::vector<T>& values) { return GetMinIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
+// The element with it; among equals the first. The list must not be empty.
+template <class T> const T& GetMaxValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMaxIndex(int(list.size()), valueOf), 0))); }
+template <class T> const T& GetMinValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMinIndex(int(list.size()), valueOf), 0))); }
 std::vector<int> GetOrderIndex(int count, bool min2max, const ValueOf& valueOf);
 
 // ---- children: those named get the opposite of `isActive`, the others `isActive`
 void SetAllChildActiveState(Node& parent, bool isActive, const std::vector<std::string>& names);
 void SetAllChildActiveState(Node& parent, bool isActive, const std::vector<int>& indices);
 void SetSomeChildActiveState(Node& parent, bool isActive, int startIndex);   // those before it are the others
+template <class T> void AddChildrenToList(std::vector<T*>& list, const Node& parent) {
+    for (int i = 0; i < parent.ChildCount(); i++) if (T* const each = parent.Child(i).Get<T>()) list.push_back(each);
+}
+template <class To, class From> void ChangeListType(std::vector<To>& list, const std::vector<From>& added) { for (const From& each : added) list.push_back(To(each)); }
 
 // ---- texts
 std::string ReplaceStarsWithStrings(const std::string& text, const std::vector<std::string>& replacements);
@@ -50,6 +62,12 @@ std::string RemoveTags(const std::string& text);
 std::string RemoveNumbers(const std::string& text);
 std::vector<int> GetListIntByStr(const std::string& text, char separator);   // raises FormatError; empty pieces are left out
 std::vector<float> GetListFloatByStr(const std::string& text, char separator);
+void GetListByStr(std::vector<float>& list, const std::string& text, char separator);
+void GetListByStr(std::vector<int>& list, const std::string& text, char separator);        // an empty piece is an error here
+std::string GetTimeStrChinese(float seconds);            // 01小时02分05秒
+std::string GetDateTimeStr(const DateTime& date);        // 2026-03-01 08:05:00
+DateTime GetDateTime();                                  // now, as the player's clock shows it
+int64_t GetTimeSub(const DateTime& a, const DateTime& b);                    // seconds between them, whichever is earlier
 
 // ---- places
 float DistanceXZ(Vec3 a, Vec3 b);
@@ -58,9 +76,21 @@ float GetAngle2D(Vec3 start, Vec3 end);                  // for a picture that t
 float GetMoveTime(Vec3 start, Vec3 end, float speed);
 float GetMoveTime(Vec3 start, float speed, const std::vector<Vec3>& path);
 Vec3 GetRandomPos_RadiusXZ(Vec3 pos, float outRadius, float inRadius);
+Vec3 GetRandomPos_RadiusXY(Vec3 pos, float outRadius, float inRadius);
 Vec3 GetRandomPos_XZ(float x, float z);                  // an offset
+Vec3 GetRandomPos_XY(float x, float y);
 float GetNewFloat(float value, int places);              // halves to the even neighbour
 bool InOffsetRange(float a, float b, float offset);
+
+void SetLocalScaleX(Node& node, float x);
+void SetLocalScaleY(Node& node, float y);
+void SetLocalScaleZ(Node& node, float z);
+void SetLocalPositionX(Node& node, float x);
+void SetLocalPositionY(Node& node, float y);
+void SetLocalPositionZ(Node& node, float z);
+void SetPositionX(Node& node, float x);
+void SetPositionY(Node& node, float y);
+void SetPositionZ(Node& node, float z);
 
 // ---- what is seen
 bool CheckInView(Vec3 worldPos);                         // inside the window, however far away

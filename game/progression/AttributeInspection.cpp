@@ -4,7 +4,6 @@
 #include "engine/base/Log.h"
 #include "engine/time/Time.h"
 
-#include <set>
 #include <sstream>
 
 namespace {
@@ -13,11 +12,24 @@ constexpr size_t HistoryLength = 1000;
 std::string Title(int typeID) { return BaseAttributeSystem::GetAttributeName(typeID, false, true) + "(ID:" + std::to_string(typeID) + ")"; }
 }
 
-std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID, AttributeQueryContext context) const {
-    std::vector<AttributeModifier> active;
+std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID) const {
+    std::vector<AttributeModifier> all;
     const auto found = modifiersByType.find(typeID);
-    if (found != modifiersByType.end()) for (const AttributeModifier* modifier : found->second) if (modifier->IsActiveFor(context)) active.push_back(*modifier);
+    if (found != modifiersByType.end()) for (const AttributeModifier* modifier : found->second) all.push_back(*modifier);
+    return all;
+}
+
+std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID, AttributeQueryContext context) const {
+    std::vector<AttributeModifier> active = GetModifiersForAttribute(typeID);
+    std::erase_if(active, [context](const AttributeModifier& modifier) { return !modifier.IsActiveFor(context); });
     return active;
+}
+
+std::map<int, float> BaseAttributeSystem::GetAllCachedValues() const {
+    std::map<int, float> values;
+    for (const auto& [typeID, value] : baseValues) values[typeID] = GetAttribute(typeID);
+    for (const auto& [typeID, modifiers] : modifiersByType) values[typeID] = GetAttribute(typeID);
+    return values;
 }
 
 std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersBySource(ModifierSource source) const {
@@ -69,12 +81,8 @@ void BaseAttributeSystem::LogLayerStatistics() const {
 
 void BaseAttributeSystem::ValidateAttributes() const {
     Log::Info("=== 属性异常检测 ===");
-    std::set<int> known;
-    for (const auto& [typeID, value] : baseValues) known.insert(typeID);
-    for (const auto& [typeID, modifiers] : modifiersByType) known.insert(typeID);
     bool isFine = true;
-    for (const int typeID : known) {
-        const float value = GetAttribute(typeID);
+    for (const auto& [typeID, value] : GetAllCachedValues()) {
         const std::pair<bool, const char*> rules[]{
             {value > 10000, "值过大"}, {value < -1000, "值过小"}, {IsScaleAttribute(typeID) && value > 10, "Scale值过大，超过1000%"}};
         for (const auto& [isBroken, why] : rules) {

@@ -11,7 +11,7 @@ bool AttributeModifier::IsActiveFor(AttributeQueryContext context) const {
 
 bool AttributeModifier::IsSameAs(const AttributeModifier& other) const {
     return TypeID == other.TypeID && Value == other.Value && Source == other.Source && Scope == other.Scope &&
-           ApplyTarget == other.ApplyTarget && ConditionType == other.ConditionType && ConditionValue == other.ConditionValue;
+           ApplyTarget == other.ApplyTarget && ConditionType == other.ConditionType && ConditionValue == other.ConditionValue && Condition == other.Condition;
 }
 
 std::string AttributeModifier::ToString() const {

@@ -3,6 +3,8 @@
 
 #include "game/progression/AttributeTypes.h"
 
+#include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -16,8 +18,11 @@ struct AttributeModifier {
     AttributeConditionType ConditionType = AttributeConditionType::Always;
     int ConditionValue = 0;
     std::optional<bool> CachedConditionResult = {};      // as last evaluated; empty while it isn't stored
+    std::shared_ptr<const std::function<bool()>> Condition = {};             // one more, asked anew for every value; mostly none
 
-    bool IsActive() const { return ConditionType == AttributeConditionType::Always || CachedConditionResult.value_or(false); }
+    bool IsActive() const {
+        return (!Condition || (*Condition)()) && (ConditionType == AttributeConditionType::Always || CachedConditionResult.value_or(false));
+    }
     bool IsActiveFor(AttributeQueryContext context) const;
     bool IsSameAs(const AttributeModifier& other) const; // apart from the cached result
     std::string ToString() const;

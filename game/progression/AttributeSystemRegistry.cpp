@@ -5,8 +5,17 @@
 static std::vector<AttributeSystemRegistry::RegistryEntry> entries;
 
 const std::vector<AttributeSystemRegistry::RegistryEntry>& AttributeSystemRegistry::Entries() {
-    std::erase_if(entries, [](const RegistryEntry& entry) { return !entry.System; });
+    CleanupNullEntries();
     return entries;
+}
+
+void AttributeSystemRegistry::CleanupNullEntries() {
+    if (std::erase_if(entries, [](const RegistryEntry& entry) { return !entry.System; }) > 0) RegistryChanged();
+}
+
+const AttributeSystemRegistry::RegistryEntry* AttributeSystemRegistry::FindEntry(const BaseAttributeSystem& system) {
+    const auto found = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    return found == entries.end() ? nullptr : &*found;
 }
 
 void AttributeSystemRegistry::Register(BaseAttributeSystem& system, const std::string& displayName) {

@@ -18,4 +18,6 @@ public:
     static const std::vector<RegistryEntry>& Entries();  // those that are still there
     static void Register(BaseAttributeSystem& system, const std::string& displayName);       // again: gives it another name
     static void Unregister(const BaseAttributeSystem& system);
+    static void CleanupNullEntries();                    // of systems that are gone
+    static const RegistryEntry* FindEntry(const BaseAttributeSystem& system);
 };

@@ -164,14 +164,19 @@ float BaseAttributeSystem::GetAdditiveBonus(int typeID, AttributeQueryContext co
     return sum;
 }
 
+float BaseAttributeSystem::CalculateScaleOnly(int typeID, AttributeQueryContext context) const { return GetBaseValue(typeID) + GetAdditiveBonus(typeID, context); }
+
+float BaseAttributeSystem::CalculateValueWithScale(int typeID, AttributeQueryContext context) const {
+    return CalculateScaleOnly(typeID, context) * (1 + GetAttribute(GetScaleIDFromValue(typeID), context));
+}
+
 float BaseAttributeSystem::GetAttribute(int typeID, AttributeQueryContext context) const {
-    if (!IsScaleAttribute(typeID)) return GetAttributeWithExternalBase(typeID, 0, context);
-    return Rounded(GetBaseValue(typeID) + GetAdditiveBonus(typeID, context));
+    return Rounded(IsScaleAttribute(typeID) ? CalculateScaleOnly(typeID, context) : CalculateValueWithScale(typeID, context));
 }
 
 float BaseAttributeSystem::GetAttributeWithExternalBase(int typeID, float externalBaseValue, AttributeQueryContext context) const {
     if (IsScaleAttribute(typeID)) throw ArgumentError("百分比属性不能使用外部基础值查询。", "typeID");
-    const float sum = GetBaseValue(typeID) + GetAdditiveBonus(typeID, context) + externalBaseValue;
+    const float sum = CalculateScaleOnly(typeID, context) + externalBaseValue;
     return Rounded(sum * (1 + GetAttribute(GetScaleIDFromValue(typeID), context)));
 }
 

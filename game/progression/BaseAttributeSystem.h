@@ -36,6 +36,10 @@ public:
     int GetAttributeInt(int typeID) const { return int(GetAttribute(typeID)); }
     float GetBaseValue(int typeID) const;
     float GetAdditiveBonus(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
+    float CalculateScaleOnly(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;         // not rounded, without the percentage
+    float CalculateValueWithScale(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;    // not rounded
+    bool HasAttributeData(int typeID) const { return baseValues.contains(typeID) || modifiersByType.contains(typeID); }
+    static bool IsModifierActiveForContext(const AttributeModifier* modifier, AttributeQueryContext context) { return modifier && modifier->IsActiveFor(context); }
 
     static constexpr bool IsScaleAttribute(int typeID) { return typeID > 9999; }
     static constexpr int GetScaleIDFromValue(int typeID) { return typeID * 10; }
@@ -49,6 +53,11 @@ public:
 
     // ---- for a look inside, see AttributeInspection.cpp
     const std::map<std::string, AttributeModifier>& GetAllModifiers() const { return allModifiers; }
+    int GetModifierCount() const { return int(allModifiers.size()); }
+    int GetModifierCountBySource(ModifierSource source) const { return int(GetModifiersBySource(source).size()); }
+    std::map<int, float> GetAllCachedValues() const;     // of the panel, by attribute
+    float GetBaseValueForDebug(int typeID) const { return GetBaseValue(typeID); }
+    std::vector<AttributeModifier> GetModifiersForAttribute(int typeID) const;                                             // also those that rest
     std::vector<AttributeModifier> GetModifiersForAttribute(int typeID, AttributeQueryContext context) const;
     std::vector<AttributeModifier> GetModifiersBySource(ModifierSource source) const;
     std::string GetAttributeTrace(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;

@@ -78,6 +78,7 @@ bool BaseItemModel::IsAdvancedItem() const { return Const::IsAdvancedUpgradeItem
 
 int BaseItemModel::LV() const { return info.Lv; }
 int BaseItemModel::Rank() const { return info.Rank; }
+const std::vector<int>& BaseItemModel::MaxList() const { return data.MaxLv; }
 int BaseItemModel::MaxRank() const { return int(data.MaxLv.size()); }
 int BaseItemModel::MaxLv() const { return data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::clamp(info.Rank, 0, MaxRank() - 1))]; }
 int BaseItemModel::MaxLvBefore() const { return info.Rank <= 0 || data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::min(info.Rank, MaxRank()) - 1)]; }

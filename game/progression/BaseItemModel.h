@@ -38,6 +38,7 @@ public:
     bool IsRankLocked() const { return MaxLv() <= 0; }   // not to be had at this rank
     int UnlockRank() const;                              // the rank from which it is
     int MaxRank() const;                                 // number of ranks
+    const std::vector<int>& MaxList() const;             // the highest level of each
     bool IsLastRank() const { return Rank() + 1 == MaxRank(); }
     bool IsMaxRank() const;
     bool CanAdvanced() const { return IsMax() && Rank() + 1 < MaxRank(); }

@@ -21,6 +21,7 @@ public:
     const std::string& ModelName() const;
     std::string Icon() const { return "friend_" + ModelName(); }             // a picture
     FrientGradeType GradeType() const;
+    FrientGradeType Grade() const { return GradeType(); }
     const std::vector<const FriendEffectData*>& Effects() const { return effects; }
 
     int LV() const;                                      // experience over all levels; 0 = not owned
@@ -33,6 +34,7 @@ public:
     bool IsMax() const { return LV() >= MaxLv(); }
     bool IsFull() const { return LV() >= thresholds.back(); }
     bool IsEnd() const { return Rank() + 1 >= int(thresholds.size()); }
+    bool NeedAdvanced() const { return MaxLv() != thresholds.back(); }       // it isn't the last level
     bool CanAdvanced() const { return IsMax() && !IsEnd(); }
     float Consume() const { return consumes[size_t(Rank())]; }               // gold for the next level
     float Value() const { return values[LV() == 0 ? 0 : size_t(Rank())]; }   // its blow

@@ -2,6 +2,7 @@
 
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/FriendInfo.h"
@@ -42,6 +43,40 @@ FriendItemModel* FriendModel::Find(int id) const {
 FriendItemModel& FriendModel::GetItem(int id) const {
     if (FriendItemModel* item = Find(id)) return *item;
     throw MissingReference("没有此随从，ID:" + std::to_string(id));
+}
+
+static bool CanRise(const std::unique_ptr<FriendItemModel>& item) { return item->LV() > 0 && item->CanAdvanced(); }
+bool FriendModel::HasCanAdvancedItem() const { return std::ranges::any_of(items, CanRise); }
+void FriendModel::AdvancedAllItem() { for (const auto& item : items) if (CanRise(item)) item->Advanced(); }
+
+float FriendModel::GetAttributeValue(int attribute) const {
+    float sum = 0;
+    for (const auto& item : items) if (item->SeatIndex() >= 0) sum += item->GetAttributeValue(attribute);
+    return sum;
+}
+
+// ---- by chance
+
+std::vector<FriendItemModel*> FriendModel::ItemPool(int grade) const {
+    std::vector<FriendItemModel*> pool;
+    for (const auto& item : items) if (int(item->GradeType()) == grade) pool.push_back(item.get());
+    return pool;
+}
+
+FriendItemModel* FriendModel::GetRandomSkinShard(std::vector<int>& weights, int preferredGrade) {
+    info->GainTime++;
+    std::vector<FriendItemModel*> pool = ItemPool(preferredGrade);
+    if (pool.empty()) {
+        for (size_t grade = 0; grade < weights.size(); grade++) if (ItemPool(int(grade)).empty()) weights[grade] = 0;
+        pool = ItemPool(ToolManager::GetIndexByWeight(weights));
+    }
+    return pool.empty() ? nullptr : EngineExtension::RandomValue(pool);
+}
+
+FriendItemModel* FriendModel::GetRandomSkinShard(const std::vector<float>& probabilities) {
+    std::vector<int> weights;
+    for (const float probability : probabilities) weights.push_back(int(probability * 10000));
+    return GetRandomSkinShard(weights);
 }
 
 // ---- seats

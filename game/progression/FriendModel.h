@@ -29,10 +29,19 @@ public:
     void Replace(int seat, int id);
     void UnEquip(int seat);
 
+    float GetAttributeValue(int attribute) const;        // of all that sit
+    bool HasCanAdvancedItem() const;
+    void AdvancedAllItem();                              // one level each, for free
+
+    // One of a grade that is drawn by its weight; grades without followers are skipped, and lose their weight. Or none.
+    FriendItemModel* GetRandomSkinShard(std::vector<int>& weights, int preferredGrade = -1);
+    FriendItemModel* GetRandomSkinShard(const std::vector<float>& probabilities);
+
     void RefreshRedPoint();
 
 private:
     FriendItemModel* Find(int id) const;
+    std::vector<FriendItemModel*> ItemPool(int grade) const;
     void Seat(int seat, int id);                         // -1 empties it
     FriendInfo* info = nullptr;
     Items items;

@@ -26,8 +26,7 @@ void PASystem::Init() {
     isTrackingReady = false;
     flush.Stop();
     BaseAttributeSystem::Init();
-    for (const auto& item : DataContral::EvolveSystem().ItemModels()) RefreshUpgrade(item->ID());
-    for (const auto& item : DataContral::EvolveSystem().AdvancedItemModels()) RefreshUpgrade(item->ID());
+    InitBaseLevelUp();
     RefreshAdvancedReward();
     RefreshExpLevelModifiers();
     RefreshStudyModifiers();
@@ -56,6 +55,11 @@ void PASystem::InitializeBaseValues() {
 }
 
 // ---- where it all comes from
+
+void PASystem::InitBaseLevelUp() {
+    for (const auto& item : DataContral::EvolveSystem().ItemModels()) RefreshUpgrade(item->ID());
+    for (const auto& item : DataContral::EvolveSystem().AdvancedItemModels()) RefreshUpgrade(item->ID());
+}
 
 void PASystem::RefreshUpgrade(int itemID) {
     const BaseItemModel* item = DataContral::EvolveSystem().GetItemModel(itemID);
@@ -88,21 +92,23 @@ void PASystem::RefreshStudyModifiers() {
     ReplaceModifiersByPrefix(GameKey::Attribute::Study, std::move(modifiers));
 }
 
+AttributeModifier PASystem::CreateEquipmentModifier(const WeaponItemModel& weapon, int typeID, float value, const std::string& rowID) {
+    return {typeID, value, ModifierSource::Equipment, GameKey::Attribute::EquipmentWeapon + std::to_string(weapon.ID()) + "_" + rowID};
+}
+
 void PASystem::RefreshEquipmentModifiers() {
     std::vector<AttributeModifier> modifiers;
-    const auto add = [&](const WeaponItemModel& weapon, int attribute, float value, const char* kind, size_t row) {
-        modifiers.push_back({attribute, value, ModifierSource::Equipment,
-                             GameKey::Attribute::EquipmentWeapon + std::to_string(weapon.ID()) + "_" + kind + "_" + std::to_string(row)});
-    };
     const WeaponModel& weapons = DataContral::Weapon();
     for (int seat = 0; seat < int(weapons.CurrentWeaponList().size()); seat++) {
         const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat);
         if (!weapon) continue;
         for (size_t i = 0; i < weapon->Effects().size(); i++) {
             const WeaponEffectData& effect = *weapon->Effects()[i];
-            if (effect.TargetLV <= weapon->DisplayLevel() && (seat == 0 || !effect.IsOnlyMain)) add(*weapon, effect.Attribute, effect.Value, "Effect", i);
+            if (effect.TargetLV <= weapon->DisplayLevel() && (seat == 0 || !effect.IsOnlyMain)) 
+                modifiers.push_back(CreateEquipmentModifier(*weapon, effect.Attribute, effect.Value, "Effect_" + std::to_string(i)));
         }
-        for (int i = 0; i < weapon->AffixCount(); i++) add(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), "Affix", size_t(i));
+        for (int i = 0; i < weapon->AffixCount(); i++)
+            modifiers.push_back(CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), "Affix_" + std::to_string(i)));
     }
     ReplaceModifiersByPrefix(GameKey::Attribute::EquipmentWeapon, std::move(modifiers));
 }

@@ -13,9 +13,11 @@ class WeaponItemModel;
 class PASystem : public BaseAttributeSystem {
 public:
     static PASystem& Inst();
+    static AttributeModifier CreateEquipmentModifier(const WeaponItemModel& weapon, int typeID, float value, const std::string& rowID);
     void Init() override;                                // once all models of a load are there
 
     // ---- sources that say themselves when they changed
+    void InitBaseLevelUp();                              // all upgrades
     void RefreshExpLevelModifiers();
     void RefreshAdvancedReward();
     void RefreshStudyModifiers();

@@ -90,7 +90,7 @@ void StudyModel::StudyFinish() {
     const StudyItemModel* learned = CurrentItem();
     if (!learned) return;
     const auto next = std::ranges::find_if(items, [&](const auto& item) { return item->ID() == learned->ID() + 1; });
-    info->ItemLevels[learned->ID()] = 1;
+    info->SetLV(learned->ID(), 1);
     info->CurrentID = next == items.end() ? -1 : (*next)->ID();
     info->StudyTime = -1;
     PASystem::Inst().RefreshStudyModifiers();

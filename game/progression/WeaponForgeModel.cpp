@@ -55,12 +55,12 @@ const WeaponForgeData* WeaponForgeModel::GetData(int rank) const {
 }
 
 int WeaponForgeModel::MaxForgeExp() const {
-    const WeaponForgeData* row = GetData(Rank());
+    const WeaponForgeData* row = CurrentData();
     return row ? row->NeedLV : 0;
 }
 
 int WeaponForgeModel::ForgeConsume() const {
-    const WeaponForgeData* row = GetData(Rank());
+    const WeaponForgeData* row = CurrentData();
     return row ? row->NeedStoneNum : 0;
 }
 
@@ -68,25 +68,19 @@ float WeaponForgeModel::Progress() const {
     return MaxForgeExp() <= 0 ? 0 : std::clamp(float(ForgeExp()) / float(MaxForgeExp()), 0.f, 1.f);
 }
 
-static WeaponForgeModel::Probabilities ProbabilitiesOf(const WeaponForgeData* row) {
+WeaponForgeModel::Probabilities WeaponForgeModel::GetProbabilityValues(const WeaponForgeData* row) {
     if (!row) return {};
     return {row->TicketProbability, row->WeaponProbability0, row->WeaponProbability1, row->WeaponProbability2, row->WeaponProbability3};
 }
 
-WeaponForgeModel::Probabilities WeaponForgeModel::CurrentProbabilityValues() const { return ProbabilitiesOf(GetData(Rank())); }
-
-WeaponForgeModel::Probabilities WeaponForgeModel::NextProbabilityValues() const {
-    return ProbabilitiesOf(GetData(std::max(std::min(Rank() + 1, MaxRank() - 1), 0)));
-}
-
 CurrencyCost WeaponForgeModel::UpgradeCost() const {
     CurrencyCost cost;
-    if (const WeaponForgeData* row = GetData(Rank()))
+    if (const WeaponForgeData* row = CurrentData())
         for (size_t i = 0; i < std::min(row->ConsumeTypes.size(), row->ConsumeNums.size()); i++) cost.Add(row->ConsumeTypes[i], float(row->ConsumeNums[i]));
     return cost;
 }
 
-bool WeaponForgeModel::CanUpgrade() const { return GetData(Rank()) && !IsMaxRank() && ForgeExp() >= MaxForgeExp() && CanPayUpgrade(); }
+bool WeaponForgeModel::CanUpgrade() const { return CurrentData() && !IsMaxRank() && ForgeExp() >= MaxForgeExp() && CanPayUpgrade(); }
 
 void WeaponForgeModel::Upgrade() {
     if (!CanUpgrade()) return;
@@ -102,7 +96,7 @@ void WeaponForgeModel::Upgrade() {
 
 // ---- forging
 
-bool WeaponForgeModel::CanCompleteForge() const { return GetData(Rank()) && ForgeExp() < MaxForgeExp(); }
+bool WeaponForgeModel::CanCompleteForge() const { return CurrentData() && ForgeExp() < MaxForgeExp(); }
 bool WeaponForgeModel::CanForge() const { return CanCompleteForge() && Stones() >= float(ForgeConsume()); }
 
 bool WeaponForgeModel::TryCompleteForge(bool afterAdvertisement, ItemDisplayInfo& reward) {
@@ -160,7 +154,7 @@ bool WeaponForgeModel::TryAddForgeReward(int completed, ItemDisplayInfo& reward)
 }
 
 bool WeaponForgeModel::TryAddWeaponUpgradeTicket(ItemDisplayInfo& reward) {
-    const std::vector<int>& range = GetData(Rank())->WeaponUpgradeTicketNum;
+    const std::vector<int>& range = CurrentData()->WeaponUpgradeTicketNum;
     if (range.empty()) return Fail("锻造奖励生成失败：未配置强化卷轴数量。");
     const auto [low, high] = std::minmax(range[0], range[range.size() > 1 ? 1 : 0]);
     const int amount = int(Random().Between(low, high));

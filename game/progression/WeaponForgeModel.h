@@ -30,8 +30,12 @@ public:
     int MaxForgeExp() const;
     float Progress() const;
     int ForgeConsume() const;                            // stones for one
-    Probabilities CurrentProbabilityValues() const;
-    Probabilities NextProbabilityValues() const;
+    const WeaponForgeData* GetData(int rank) const;      // or none
+    const WeaponForgeData* CurrentData() const { return GetData(Rank()); }
+    const WeaponForgeData* NextData() const { return GetData(std::max(std::min(Rank() + 1, MaxRank() - 1), 0)); }
+    static Probabilities GetProbabilityValues(const WeaponForgeData* row);
+    Probabilities CurrentProbabilityValues() const { return GetProbabilityValues(CurrentData()); }
+    Probabilities NextProbabilityValues() const { return GetProbabilityValues(NextData()); }
     std::vector<int> UpgradeConsumeTypes() const { return UpgradeCost().Types; }
     std::vector<float> UpgradeConsumeNums() const { return UpgradeCost().Nums; }
     bool CanPayUpgrade() const { return UpgradeCost().CanPay(); }
@@ -52,7 +56,6 @@ public:
     void ResetAdvertisementQuota();
 
 private:
-    const WeaponForgeData* GetData(int rank) const;
     CurrencyCost UpgradeCost() const;
     void ClampInfo();
     bool TryCompleteForge(bool afterAdvertisement, ItemDisplayInfo& reward);

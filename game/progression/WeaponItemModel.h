@@ -51,6 +51,11 @@ public:
     int MaxLv() const { return MaxDisplayLevel() - 1; }
     int MaxDisplayLevel() const;
     int RemainLvNum() const { return MaxLv() - info->Lv; }
+    int Rank() const { return info->Rank; }
+    int LocalLV() const { return info->Lv; }             // there is one stretch of levels only
+    int LocalMaxLV() const { return MaxLv(); }
+    bool IsEnd() const { return IsMax(); }
+    bool IsFull() const { return IsMax(); }
     bool IsMax() const { return info->Lv >= MaxLv(); }
     float Progress() const { return MaxLv() <= 0 ? 1 : float(info->Lv) / float(MaxLv()); }
 
@@ -60,6 +65,7 @@ public:
 
     const std::vector<int>& ConsumeTypes() const { return nextCost.Types; }  // of the next level; empty at the last
     const std::vector<float>& ConsumeNums() const { return nextCost.Nums; }
+    float Consume() const { return nextCost.Nums.empty() ? 0 : nextCost.Nums[0]; }
     bool CanUp() const { return !IsMax() && nextCost.CanPay(); }
     void PayConsume() const { nextCost.Pay(); }
     void AddLV();                                        // neither checks nor pays

@@ -66,7 +66,7 @@ WeaponMergeResult WeaponModel::Merge(const Items& materials, const WeaponItemDat
     for (const auto& each : materials) if (each.get() != &inherited) each->ResetLevelAndRefund(false);
     for (const auto& each : materials) if (each->SeatIndex() >= 0) UnEquip(each->SeatIndex());
     Take(made);
-    for (const auto& each : materials) Remove(each->ID());
+    for (const auto& each : materials) RemoveWeapon(each->ID(), false);
     if (seat != INT_MAX) {
         Seat(seat, made.get());
         TellSeatChange(-1, made->ID(), seat);

@@ -1,8 +1,10 @@
 #include "game/progression/WeaponModel.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/ToolManager.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/RedPointNames.h"
 #include "game/guidance/RedPointTree.h"
@@ -81,9 +83,31 @@ void WeaponModel::Take(std::shared_ptr<WeaponItemModel> weapon) {
     items.push_back(std::move(weapon));
 }
 
-void WeaponModel::Remove(int id) {
-    info->ItemDictionary.erase(id);
+WeaponItemModel& WeaponModel::AddWeapon(const WeaponItemData& data, bool triggerListChange) {
+    const std::shared_ptr<WeaponItemModel> weapon = Make(data, info->WeaponCreatNum + 1);
+    Take(weapon);
+    if (triggerListChange) EvtDispatcher::Trigger(Events::OnWeaponItemListChange);
+    return *weapon;
+}
+
+void WeaponModel::RemoveWeapon(int id, bool triggerListChange) {
+    if (info->ItemDictionary.erase(id) == 0) return Log::Error("RemoveWeapon failed, missing weapon id:" + std::to_string(id));
     std::erase_if(items, [id](const auto& weapon) { return weapon->ID() == id; });
+    if (triggerListChange) EvtDispatcher::Trigger(Events::OnWeaponItemListChange);
+}
+
+int WeaponModel::GetRandomWeapon(const std::vector<int>& weights) {
+    const int index = ToolManager::GetIndexByWeight(weights);
+    if (index == 0) Log::Info("获得武器碎片！");
+    if (index <= 0) return index;
+    const BaseWeaponType type{Random().Int(int(BaseWeaponType::Sword), int(BaseWeaponType::Long) + 1)};
+    for (const WeaponItemData& row : DataContral::ExcleData().m_WeaponItemData) {
+        if (row.WeaponType != type || int(row.WeaponGrade) != index - 1) continue;
+        if (!TryAddWeapons({&row}, true)) return -1;
+        Log::Info("获得武器:" + row.Name);
+        return index;
+    }
+    return -1;
 }
 
 bool WeaponModel::CanAllocateWeaponInstances(const Rows& datas) const {
@@ -134,6 +158,12 @@ void WeaponModel::AcknowledgeNewWeaponSlotTip() { info->HasNewWeaponSlotTip = fa
 void WeaponModel::RefreshWeaponUnlock() {
     const int level = DataContral::EXP().Rank();
     info->UnlockFightIndex = int(std::ranges::count_if(Const::WeaponUnlockLV, [level](int from) { return from <= level; }));
+}
+
+void WeaponModel::AddUnlockFightIndex() {
+    if (info->UnlockFightIndex >= Const::AllWeaponNum) return;
+    info->UnlockFightIndex++;
+    EvtDispatcher::Trigger(Events::OnWeaponUnlockChange, info->UnlockFightIndex - 1, info->UnlockFightIndex);
 }
 
 void WeaponModel::OnPlayerExpUP() {

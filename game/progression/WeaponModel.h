@@ -36,6 +36,10 @@ public:
     WeaponItemModel& GetItem(int id) const;              // raises MissingReference
     bool TryAddWeapons(const Rows& datas, bool notifyAcquisition, Items* created = nullptr);
     bool CanAddWeapons(const Rows& datas) const;
+    WeaponItemModel& AddWeapon(const WeaponItemData& data, bool triggerListChange);          // unchecked: a broken table raises InvalidOperation
+    void RemoveWeapon(int id, bool triggerListChange);   // empty its seat first
+    // One of any type. The weights are for a shard, which gives nothing, and for each grade. What was drawn, -1 when nothing could be.
+    int GetRandomWeapon(const std::vector<int>& weights);
     bool CanAllocateWeaponInstances(const Rows& datas) const;
     bool HasCanAdvancedItem() const;                     // some weapon can level up now
 
@@ -43,6 +47,7 @@ public:
     const std::vector<int>& CurrentWeaponList() const;   // the weapon in each seat, -1 = none
     int UnlockFightIndex() const;                        // number of open seats
     void RefreshWeaponUnlock();                          // opens what the player's level allows
+    void AddUnlockFightIndex();                          // opens one more, until the player's level next counts
     WeaponItemModel* GetCurrentWeapon(int seat) const;   // or none
     bool IsWeaponEquip(int id) const;
     bool HasFreeAttackSeat() const;
@@ -81,7 +86,6 @@ private:
     std::shared_ptr<WeaponItemModel> Find(int id) const;
     std::shared_ptr<WeaponItemModel> Make(const WeaponItemData& data, int id) const;         // not yet the player's
     void Take(std::shared_ptr<WeaponItemModel> weapon);
-    void Remove(int id);
     BaseWeaponType TypeOf(int id) const;
     void LoadSeats();
     void Seat(int seat, WeaponItemModel* weapon);        // none empties it

@@ -4,6 +4,7 @@
 #include "engine/resources/Files.h"
 #include "game/core/AreaTests.h"
 #include "game/core/AudioControl.h"
+#include "game/core/EngineExtension.h"
 #include "game/core/ParticleDestroySelf.h"
 #include "game/core/Pool_Effect.h"
 #include "game/core/Pool_OBJ.h"
@@ -12,6 +13,8 @@
 #include "tests/core/CoreTest.h"
 #include "tools/bake/sound/Synth.h"
 
+#include <set>
+
 namespace {
 class PoolTest : public CoreTest {
 protected:
@@ -19,6 +22,10 @@ protected:
         for (const char* pool : {"Pool/Pool_OBJ", "Pool/Pool_Effect", "Pool/Pool_Sound"}) Instantiate(*Template::Load(pool));
     }
     static TemplateRef Effect(const std::string& name, const std::string& components = " | ParticleDestroySelf Time=2") { return Template::Parse(name + components + "\n", name); }
+    static void Record(const std::string& clip) {        // half a second of silence
+        std::filesystem::create_directories(Files::Root() / "Music");
+        sound::WriteOgg(sound::Samples{.channels = 1, .data = std::vector<float>(20000)}, Files::Root() / "Music" / (clip + ".ogg"));
+    }
     static int Lines(const std::string& log, const std::string& text) { int n = 0; for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++; return n; }
 };
 }
@@ -75,10 +82,7 @@ TEST_F(PoolTest, NamesBelongToTheFirstAndEveryEffectHasALife) {
 }
 
 TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
-    for (const char* name : {"按钮点击", "怪物受击1", "怪物受击2", "怪物受击3", "怪物受击4"}) {
-        std::filesystem::create_directories(Files::Root() / "Music");
-        sound::WriteOgg(sound::Samples{.channels = 1, .data = std::vector<float>(20000)}, Files::Root() / "Music" / (std::string(name) + ".ogg"));
-    }
+    for (const char* name : {"按钮点击", "怪物受击1", "怪物受击2", "怪物受击3", "怪物受击4"}) Record(name);
     DataContral::LoadData();
     DataContral::PlayerData().SFXScale = 0.8f;
     AudioControl& audio = Node::Create("Audio").Add<AudioControl>();
@@ -99,6 +103,50 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     EXPECT_EQ(playing(), 5);
     audio.ShowSFX("没有");
     EXPECT_NE(log.find("没有这个音乐:没有"), std::string::npos);
+}
+
+TEST_F(PoolTest, SoundsClimbByStepsAndTalkInSyllables) {
+    Record("数钱");
+    for (int i = 1; i <= 9; i++) Record("speech_" + std::to_string(i)), Record("speech_sound_" + std::to_string(i));
+    AudioControl& audio = Node::Create("Audio").Add<AudioControl>();
+    DataContral::LoadData();
+    DataContral::PlayerData().SFXScale = 0.5f;
+    EXPECT_EQ(audio.PlaySFXOnce("数钱", "", 0, 1, 1)->Need<AudioSource>().volume, 0.5f) << "before Init";
+    Play(1, 0.1f);
+
+    const auto heard = [] {
+        std::multiset<std::pair<std::string, int>> sounds;
+        for (const AudioSource* each : Scenes::FindAll<AudioSource>(false))
+            if (each->clip) sounds.insert({each->GetNode().name, int(std::lround(each->pitch * 10))});
+        return sounds;
+    };
+    audio.PreloadChangeMusic({.Key = "数钱", .ResetTime = 1, .AllNum = 3, .OnceValue = 0.1f, .IntervalTime = 0.04f});
+    for (int i = 0; i < 4; i++) {
+        audio.ShowChangeSFX("数钱");
+        audio.ShowChangeSFX("数钱");                     // too soon
+        Play(0.1f, 0.05f);
+    }
+    EXPECT_EQ(heard(), (std::multiset<std::pair<std::string, int>>{{"数钱", 10}, {"数钱", 10}, {"数钱", 11}, {"数钱", 12}}));
+    Play(1.2f, 0.1f);
+    audio.ShowChangeSFX("数钱");
+    EXPECT_EQ(heard().begin()->second, 10) << "after a pause it begins anew";
+    Play(1, 0.1f);
+
+    audio.ShowTalk();
+    Play(0.5f, 0.05f);
+    const auto syllables = heard();
+    EXPECT_TRUE(syllables.size() >= 3 && syllables.size() <= 5) << syllables.size();
+    EXPECT_EQ(std::set(syllables.begin(), syllables.end()).size(), syllables.size()) << "one was said twice";
+}
+
+TEST(EngineExtension, WalksLevelByLevel) {
+    Node& root = Node::Create("root");
+    Node::Create("A1", &Node::Create("A", &root));
+    Node::Create("B", &root);
+    std::string walk;
+    EngineExtension::IterateObject(root, [&](Node&, const std::string& path) { walk += path + " "; });
+    EXPECT_EQ(walk, " A B A/A1 ");
+    DestroyNow(root);
 }
 
 TEST(AreaTests, Shapes) {

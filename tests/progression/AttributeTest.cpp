@@ -78,6 +78,13 @@ TEST(Attributes, HandsAndConditions) {
     for (int i = 0; i < 2; i++) EvtDispatcher::Trigger(Events::OnAttributeConditionChanged, AttributeConditionType::MainHandWeaponTypeMatch);
     EXPECT_EQ(log.Take(), "changed(20010) changed(2001) ");
     EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 17);
+
+    bool isNight = false;
+    const auto atNight = std::make_shared<const std::function<bool()>>([&] { return isNight; });
+    attributes.SetModifier({.TypeID = 20010, .Value = 32, .SourceID = "Night", .Condition = atNight});
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 17);
+    isNight = true;
+    EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 49);
 }
 
 using PlayerAttributesTest = GrowthTest;

@@ -214,6 +214,15 @@ TEST_F(GrowthModelsTest, AStudyRunsOnWhileAwayAndCountsOnceClaimed) {
 
 // ---- followers
 
+TEST_F(GrowthModelsTest, AFollowerIsDrawnFromAGradeThatHasOne) {
+    FriendModel& friends = DataContral::Friend();
+    std::vector<int> nobody{0, 0, 0, 9}, some{0, 0, 1, 9};
+    EXPECT_EQ(friends.GetRandomSkinShard(nobody), nullptr);
+    EXPECT_EQ(friends.GetRandomSkinShard(some, 1), &friends.GetItem(2));
+    EXPECT_EQ(friends.GetRandomSkinShard(some, 3), &friends.GetItem(3));
+    EXPECT_EQ(friends.GetRandomSkinShard({0.5f, 0, 0, 0.5f}), &friends.GetItem(1));
+}
+
 TEST_F(GrowthModelsTest, FollowersSitOnOneSeatEach) {
     FriendModel& friends = DataContral::Friend();
     EventLog log;

@@ -109,6 +109,20 @@ TEST_F(WeaponTest, ABatchIsGrantedWholeOrNotAtAll) {
     EXPECT_EQ(log.Take(), "list got weapon weapon ");
 }
 
+TEST_F(WeaponTest, ADrawGivesOneWeaponOfTheDrawnGrade) {
+    WeaponModel& weapons = DataContral::Weapon();
+    const size_t before = weapons.ItemList().size();
+    EXPECT_EQ(weapons.GetRandomWeapon({0, 0}), -1);
+    EXPECT_EQ(weapons.GetRandomWeapon({5, 0}), 0);
+    EXPECT_EQ(weapons.ItemList().size(), before);
+    EventLog log;
+    log.On<Events::OnWeaponItemListChange>("list").On<Events::OnGetOneEquip>("got").On<Events::OnWeaponAcquired>("new");
+    EXPECT_EQ(weapons.GetRandomWeapon({0, 0, 0, 1}), 3);
+    EXPECT_EQ(log.Take(), "list got new ");
+    ASSERT_EQ(weapons.ItemList().size(), before + 1);
+    EXPECT_EQ(int(weapons.ItemList().back()->GradeType()), 2);
+}
+
 TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
     weapons.Info().UnlockFightIndex = 3;
     const auto a = AddWeapon(101), b = AddWeapon(201), c = AddWeapon(301);   // all common, so equally strong

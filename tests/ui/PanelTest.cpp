@@ -5,12 +5,15 @@
 #include "engine/ui/Touches.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/GameSupport.h"
+#include "game/core/VFX.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/TaskModel.h"
+#include "game/progression/PASystem.h"
+#include "game/screens/AttributePanel.h"
 #include "game/screens/ItemInfoPanel.h"
 #include "game/screens/LevelUpRewardPanel.h"
 #include "game/screens/MainPanel.h"
@@ -106,6 +109,29 @@ TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
     Wait(2.5);
     EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying());
     EXPECT_LT(stonesAfterTap(), left);
+}
+
+TEST_F(ScreenTest, AttributesAreShownAsTheyAre) {
+    UIRoot::Add<AttributePanel>();
+    Wait(0.7);
+    const std::string rows = "AttributePanel/Root/Scroll View/Viewport/HighInfo/";
+    EXPECT_EQ(Text(rows + "AttributeUI (2)"), "暴击率");
+    EXPECT_EQ(Text(rows + "AttributeUI (2)/Value"), "5%");
+    PASystem::Inst().RefreshModifier(20010, 0.125f, ModifierSource::Temporary, "Test");
+    EXPECT_EQ(Text(rows + "AttributeUI (2)/Value"), "17.5%");
+    Tap("AttributePanel/Root/Close");
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("AttributePanel"));
+}
+
+TEST_F(ScreenTest, AWordOverAPlaceGoesByItself) {
+    Instantiate(*Template::Load("Pool/VFX"));
+    VFX::ShowTip("到了", {});
+    Wait(0.1);
+    EXPECT_EQ(Text("UITip/Tip/Text"), "到了");
+    Wait(1.4);
+    EXPECT_FALSE(IsShown("UITip"));
+    VFX::RemoveResources(VFX::GetTentacle(nullptr));
 }
 
 TEST_F(ScreenTest, MoneyListClosesWithATapElsewhere) {

@@ -1,0 +1,20 @@
+#include "game/screens/AttributePanel.h"
+
+#include "engine/ui/Controls.h"
+#include "game/progression/PASystem.h"
+#include "game/ui/UIRoot.h"
+
+void AttributePanel::Init() {
+    PopUpPanel::Init();
+    At<Button>("Root/Close").onClick.Add(Bind<&AttributePanel::CloseBtnCB>(this));
+}
+
+void AttributePanel::CloseBtnCB() { UIRoot::Close<AttributePanel>(); }
+
+void AttributeUI::OnCreate() {
+    GetNode().Need<Label>().SetText(PASystem::GetAttributeName(Attribute, false, true));
+    RefreshValue();
+    EvtDispatcher::AddListener(Events::OnAttributeRefresh, Bind<&AttributeUI::OnAttributeRefresh>(this));
+}
+
+void AttributeUI::RefreshValue() { GetNode().Get("Value").Need<Label>().SetText(PASystem::Inst().GetAttributeStr(Attribute)); }
