@@ -1,5 +1,6 @@
 #include "game/progression/FriendItemModel.h"
 
+#include "engine/object/Template.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
@@ -24,6 +25,9 @@ FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItem
 int FriendItemModel::ID() const { return data.ID; }
 const std::string& FriendItemModel::Name() const { return data.Name; }
 const std::string& FriendItemModel::ModelName() const { return data.Image; }
+TemplateRef FriendItemModel::ModelTra() const {
+    return Template::Parse(ModelName() + " | ModelRenderer model=" + ModelName() + " | AnimationPlayer clips=" + ModelName() + " playOnStart=Idle", ModelName());
+}
 FrientGradeType FriendItemModel::GradeType() const { return FrientGradeType(data.Rank); }
 int FriendItemModel::LV() const { return info.Lv; }
 int FriendItemModel::Rank() const { return info.Rank; }

@@ -3,9 +3,11 @@
 
 #include "engine/object/Ref.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
+class Template;
 struct BaseItemInfo;
 struct FriendEffectData;
 struct FriendItemData;
@@ -19,6 +21,7 @@ public:
     int ID() const;
     const std::string& Name() const;
     const std::string& ModelName() const;
+    std::shared_ptr<const Template> ModelTra() const;    // to be shown by itself
     std::string Icon() const { return "friend_" + ModelName(); }             // a picture
     FrientGradeType GradeType() const;
     FrientGradeType Grade() const { return GradeType(); }

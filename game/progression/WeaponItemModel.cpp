@@ -1,5 +1,6 @@
 #include "game/progression/WeaponItemModel.h"
 
+#include "engine/object/Template.h"
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -47,6 +48,9 @@ std::shared_ptr<WeaponItemModel> WeaponItemModel::Preview(const WeaponItemData& 
 
 const std::string& WeaponItemModel::Name() const { return data->Name; }
 const std::string& WeaponItemModel::ModelName() const { return data->Image; }
+TemplateRef WeaponItemModel::ModelTra() const {
+    return Template::Parse(ModelName() + " | ModelRenderer model=" + ModelName() + " grade=" + std::to_string(int(GradeType())), ModelName());
+}
 const std::string& WeaponItemModel::SkillId() const { return data->SkillId; }
 WeaponGradeType WeaponItemModel::GradeType() const { return data->WeaponGrade; }
 BaseWeaponType WeaponItemModel::WeaponType() const { return data->WeaponType; }

@@ -8,6 +8,7 @@
 #include "game/progression/CurrencyCost.h"
 #include "game/progression/WeaponInfo.h"
 
+class Template;
 struct WeaponAffixPoolData;
 struct WeaponEffectData;
 struct WeaponGradeData;
@@ -28,6 +29,7 @@ public:
     int DataID() const { return info->DataID; }
     const std::string& Name() const;
     const std::string& ModelName() const;
+    std::shared_ptr<const Template> ModelTra() const;    // to be shown by itself
     const std::string& Icon() const { return ModelName(); }                  // a picture
     WeaponGradeType GradeType() const;
     WeaponGradeType Grade() const { return GradeType(); }

@@ -1,5 +1,7 @@
 // The forge, upgrades, evolution, characters, studies and followers: what is paid for is given, and nothing else.
 #include "engine/Frame.h"
+#include "engine/animation/Animation.h"
+#include "engine/object/Template.h"
 #include "game/core/Const.h"
 #include "game/core/GameSupport.h"
 #include "game/core/models/PlayerModel.h"
@@ -221,6 +223,7 @@ TEST_F(GrowthModelsTest, AFollowerIsDrawnFromAGradeThatHasOne) {
     EXPECT_EQ(friends.GetRandomSkinShard(some, 1), &friends.GetItem(2));
     EXPECT_EQ(friends.GetRandomSkinShard(some, 3), &friends.GetItem(3));
     EXPECT_EQ(friends.GetRandomSkinShard({0.5f, 0, 0, 0.5f}), &friends.GetItem(1));
+    for (const auto& each : friends.ItemList()) EXPECT_TRUE(Instantiate(*each->ModelTra()).Need<AnimationPlayer>().Current()) << each->Name();
 }
 
 TEST_F(GrowthModelsTest, FollowersSitOnOneSeatEach) {

@@ -1,3 +1,5 @@
+#include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "game/progression/WeaponMergeResult.h"
 #include "tests/progression/GrowthTest.h"
 
@@ -110,7 +112,6 @@ TEST_F(WeaponTest, ABatchIsGrantedWholeOrNotAtAll) {
 }
 
 TEST_F(WeaponTest, ADrawGivesOneWeaponOfTheDrawnGrade) {
-    WeaponModel& weapons = DataContral::Weapon();
     const size_t before = weapons.ItemList().size();
     EXPECT_EQ(weapons.GetRandomWeapon({0, 0}), -1);
     EXPECT_EQ(weapons.GetRandomWeapon({5, 0}), 0);
@@ -121,6 +122,7 @@ TEST_F(WeaponTest, ADrawGivesOneWeaponOfTheDrawnGrade) {
     EXPECT_EQ(log.Take(), "list got new ");
     ASSERT_EQ(weapons.ItemList().size(), before + 1);
     EXPECT_EQ(int(weapons.ItemList().back()->GradeType()), 2);
+    EXPECT_TRUE(Instantiate(*weapons.ItemList().back()->ModelTra()).Need<ModelRenderer>().Data());
 }
 
 TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
