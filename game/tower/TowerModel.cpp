@@ -90,8 +90,11 @@ const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
     const TowerLayerData* row = FindRow(rows, &TowerLayerData::Layer, floor);
     const std::string source = "TowerLayerData 楼层 " + which + " 奖励配置无效：";
     if (row->RewardNums.empty() || row->RewardNums.size() != row->RewardCurrencyIDs.size()) return refuse(source + "奖励数组不能为空且 ID 与数量必须一一对应。");
-    for (const ItemRewardInfo& reward : FloorRewards(*row))
-        if (const std::string problem = RewardBundle::Problem(reward, DataContral::ExcleData()); !problem.empty()) return refuse(source + problem);
+    for (size_t i = 0; i < row->RewardNums.size(); i++) {
+        const int type = row->RewardCurrencyIDs[i], amount = row->RewardNums[i];
+        if (amount < 1) return refuse(source + "下标 " + std::to_string(i) + " 的奖励数量 " + std::to_string(amount) + " 必须大于 0。");
+        if (EnumName(CurrencyType(type)).empty()) return refuse(source + "货币 ID " + std::to_string(type) + " 不是有效的 CurrencyType。");
+    }
     return row;
 }
 
