@@ -1,5 +1,5 @@
 # What ./play and ./check share: the packages that the game needs, the build, and the baking.
-packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libpng-dev libbullet-dev librecast-dev libfreetype-dev
+packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libpng-dev libwebp-dev libbullet-dev librecast-dev libfreetype-dev
     libopenal-dev libvorbis-dev nlohmann-json3-dev libboost1.81-dev libcurl4-openssl-dev libssl-dev librsvg2-dev libharfbuzz-dev libgtest-dev
     libgmock-dev libbenchmark-dev fonts-noto-cjk protobuf-compiler libgl1-mesa-dri libegl1 libgles2)
 

@@ -5,7 +5,7 @@
 #include "engine/resources/Files.h"
 
 #include <epoxy/gl.h>
-#include <png.h>
+#include <webp/decode.h>
 
 static int windows = 0;
 
@@ -129,16 +129,12 @@ static std::map<std::string, std::unique_ptr<Texture>>& Pages() {
 
 static std::unique_ptr<Texture> ReadPage(const std::string& name) {
     static constexpr uint8_t white[] = {255, 255, 255, 255};
-    const auto bytes = name.empty() ? std::nullopt : Files::Read("pictures/" + name + ".png");
-    png_image image{.version = PNG_IMAGE_VERSION};
-    if (!bytes || !png_image_begin_read_from_memory(&image, bytes->data(), bytes->size())) {
-        if (!name.empty()) Log::Error("[Picture] there is no page " + name);
-        return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
-    }
-    image.format = PNG_FORMAT_RGBA;
-    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
-    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
-    return std::make_unique<Texture>(Pixels::Colour, int(image.width), int(image.height), pixels.data(), Texture::Options{.mipmaps = true});
+    const std::string bytes = name.empty() ? "" : Files::Read("pictures/" + name + ".webp").value_or("");
+    int width = 0, height = 0;
+    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(WebPDecodeRGBA(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height), WebPFree);
+    if (pixels) return std::make_unique<Texture>(Pixels::Colour, width, height, pixels.get(), Texture::Options{.mipmaps = true});
+    if (!name.empty()) Log::Error("[Picture] there is no page " + name);
+    return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
 }
 
 const Texture& Texture::Page(const std::string& name) {

@@ -6,7 +6,8 @@
 #include <cstring>
 #include <fstream>
 #include <librsvg/rsvg.h>
-#include <png.h>
+#include <webp/decode.h>
+#include <webp/encode.h>
 
 namespace fs = std::filesystem;
 
@@ -68,16 +69,29 @@ Pixels Draw(const fs::path& file, int scale, int border, double& width, double& 
 void Write(const fs::path& file, const Pixels& pixels) {
     std::vector<uint8_t> bytes = pixels.bytes;
     for (uint8_t& byte : bytes) byte = uint8_t((byte & 0xFC) | byte >> 6);
-    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pixels.width), .height = png_uint_32(pixels.height), .format = PNG_FORMAT_RGBA};
-    if (!png_image_write_to_file(&image, file.c_str(), 0, bytes.data(), 0, nullptr)) throw std::runtime_error(file.string() + ": " + image.message);
+    WebPConfig config;
+    WebPPicture picture;
+    WebPMemoryWriter packed;
+    WebPMemoryWriterInit(&packed);
+    bool isDone = WebPConfigInit(&config) && WebPConfigLosslessPreset(&config, 6) && WebPPictureInit(&picture);
+    config.exact = 1;                                    // light has colour where it has no alpha
+    picture.use_argb = 1, picture.width = pixels.width, picture.height = pixels.height;
+    picture.writer = WebPMemoryWrite, picture.custom_ptr = &packed;
+    isDone = isDone && WebPPictureImportRGBA(&picture, bytes.data(), pixels.width * 4) && WebPEncode(&config, &picture);
+    std::ofstream out(file, std::ios::binary);
+    out.write(reinterpret_cast<const char*>(packed.mem), std::streamsize(packed.size));
+    WebPPictureFree(&picture);
+    WebPMemoryWriterClear(&packed);
+    if (!isDone || !out.flush()) throw std::runtime_error(file.string() + ": can't be written");
 }
 
 bool Read(const fs::path& file, Pixels& pixels) {
-    png_image image{.version = PNG_IMAGE_VERSION};
-    if (!png_image_begin_read_from_file(&image, file.c_str())) return false;
-    image.format = PNG_FORMAT_RGBA;
-    pixels = Pixels(int(image.width), int(image.height));
-    return png_image_finish_read(&image, nullptr, pixels.bytes.data(), 0, nullptr);
+    const std::string bytes = ReadAll(file);
+    const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
+    int width = 0, height = 0;
+    if (!WebPGetInfo(data, bytes.size(), &width, &height)) return false;
+    pixels = Pixels(width, height);
+    return WebPDecodeRGBAInto(data, bytes.size(), pixels.bytes.data(), pixels.bytes.size(), width * 4) != nullptr;
 }
 
 Pixels Crop(Pixels& from, int border) {
@@ -97,7 +111,7 @@ int OverhangOf(Pixels& pixels) {
 
 // Drawn earlier and not changed since: read again instead of drawn again.
 void DrawOrRead(Drawing& drawing, const fs::path& kept) {
-    const fs::path file = kept / (drawing.name + ".png"), large = kept / (drawing.name + "@large.png"), sizes = kept / (drawing.name + ".txt");
+    const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp"), sizes = kept / (drawing.name + ".txt");
     const auto changed = fs::last_write_time(drawing.file);
     std::error_code none;
     if (fs::last_write_time(sizes, none) == changed && Read(file, drawing.pixels)) {
@@ -157,10 +171,10 @@ void BakePictures(const fs::path& content, const fs::path& out) {
         Place(drawing, pages.back());
         x += width;
     }
-    for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".png"), pages[i]);
+    for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".webp"), pages[i]);
     InParallel(drawings.size(), [&](size_t i) {
         const Drawing& drawing = drawings[i];
-        const std::string name = drawing.name + (drawing.IsSmall() ? "@large.png" : ".png");
+        const std::string name = drawing.name + (drawing.IsSmall() ? "@large.webp" : ".webp");
         fs::copy_file(kept / name, folder / name);
     });
 
