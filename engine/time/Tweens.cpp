@@ -1,5 +1,6 @@
 // The kinds of movements.
 #include "engine/base/Random.h"
+#include "engine/base/Recycled.h"
 #include "engine/object/Node.h"
 #include "engine/render/Renderer.h"
 #include "engine/time/TweenState.h"
@@ -209,7 +210,7 @@ std::vector<Vec3> ShakeTurns(Vec3 strength, float seconds, int vibrato, float ra
 
 template <class Kind, class... Args>
 static std::shared_ptr<TweenState> Start(Args&&... args) {
-    auto state = std::make_shared<Kind>(std::forward<Args>(args)...);
+    auto state = std::allocate_shared<Kind>(Recycled<Kind>(), std::forward<Args>(args)...);
     TweenState::Run(state);
     return state;
 }

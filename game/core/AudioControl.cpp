@@ -42,9 +42,9 @@ void AudioControl::RefreshSFXScale() {
     for (auto& [name, single] : singles) if (single.source) single.source->volume = scale;
 }
 
-std::shared_ptr<const AudioClip> AudioControl::GetClip(const std::string& name) {
-    const auto [found, isNew] = clips.try_emplace(name);
-    if (isNew) found->second = AudioClip::Find("Music/" + name);
+const AudioControl::Sound& AudioControl::Find(const std::string& name) {
+    const auto [found, isNew] = sounds.try_emplace(name);
+    if (isNew) found->second = {AudioClip::Find("Music/" + name), GetMixerGroup(name, true)};
     return found->second;
 }
 
@@ -81,8 +81,9 @@ AudioSource* AudioControl::Spawn(const char* kind, const std::string& name) {
     if (!node) return nullptr;
     AudioSource& source = node->Need<AudioSource>();
     node->name = name;
-    source.clip = GetClip(name);
-    source.group = GetMixerGroup(name, true);
+    const Sound& sound = Find(name);
+    source.clip = sound.clip;
+    source.group = sound.group;
     source.volume = SFXScale();
     source.pitch = 1;
     return &source;

@@ -50,7 +50,7 @@ public:
     void ShowChangeSFX(const std::string& name);
     void ShowTalk();                                     // some syllables of nobody's language
 
-    std::shared_ptr<const AudioClip> GetClip(const std::string& name);       // looked for once
+    std::shared_ptr<const AudioClip> GetClip(const std::string& name) { return Find(name).clip; }
     bool ChackClip(const std::string& name) { return GetClip(name) != nullptr; }
     void PreloadSFX(const std::string& name);            // so that its first play doesn't wait for the disk
     std::shared_ptr<AudioGroup> GetMixerGroup(std::string name, bool removeDigits) const;
@@ -60,6 +60,8 @@ public:
 
 private:
     void Preloading();
+    struct Sound { std::shared_ptr<const AudioClip> clip; std::shared_ptr<AudioGroup> group; };      // no clip when there is none of that name
+    const Sound& Find(const std::string& name);
     struct Loop { Ref<AudioSource> source; float volume = 1; };
     struct Single { Ref<AudioSource> source; float secondsLeft = 0; };
     struct Playing { Ref<Node> node; uint64_t number; };
@@ -68,7 +70,7 @@ private:
 
     Ref<AudioSource> music;
     std::string currentMusic;
-    std::map<std::string, std::shared_ptr<const AudioClip>> clips;           // none for those that don't exist
+    std::map<std::string, Sound> sounds;
     std::map<std::string, Loop> loops;
     std::map<std::string, Single> singles;
     std::map<std::string, std::vector<Playing>> randoms;

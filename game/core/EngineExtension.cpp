@@ -115,4 +115,7 @@ void EngineExtension::LookAtLerp(Node& node, Vec3 target, float lerp) {
 
 Vec3 EngineExtension::GetRandomPos_RadiusXZ(Vec3 pos, float radius) { return ToolManager::GetRandomPos_RadiusXZ(pos, radius, 0); }
 
-std::string EngineExtension::AddRandomNum(const std::string& s, int num) { return s + std::to_string(Random().Int(1, std::max(num, 1) + 1)); }
+const std::string& EngineExtension::AddRandomNum(const std::string& s, int num) {
+    static std::string made;
+    return (made = s) += std::to_string(Random().Int(1, std::max(num, 1) + 1));
+}

@@ -97,7 +97,7 @@ inline Vec3 GetRandomPos_XY(Vec3 pos, float radius) { return GetRandomPos_XY(pos
 template <class List> int RandomIndex(const List& list) { return list.empty() ? 0 : Random().Int(0, int(list.size())); }
 template <class List> auto& RandomValue(List& list) { return list.at(size_t(RandomIndex(list))); }
 template <class List> void SwitchAt(List& list, int a, int b) { std::swap(list.at(size_t(a)), list.at(size_t(b))); }
-std::string AddRandomNum(const std::string& s, int num); // one of s1, s2, ... s<num>
+const std::string& AddRandomNum(const std::string& s, int num);           // one of s1, s2, ... s<num>, until the next call
 
 // The element with the smallest value; among equals the first.
 template <class T> const T& GetMinIndex(const std::vector<T>& list, const ToolManager::ValueOf& valueOf) {

@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 
+#include <deque>
+
 namespace {
 struct Entry { EvtDispatcher::Listener listener; bool isRemoved = false; };
 struct List { std::vector<std::shared_ptr<Entry>> entries; };
@@ -27,6 +29,22 @@ std::string_view NameOf(Events evt, std::integer_sequence<int, All...>) {
     ((int(evt) == All ? void(name = NameOf<Events(All)>()) : void()), ...);
     return name;
 }
+
+// Who listened when an event began, so that everybody may come and go meanwhile. The lists are kept: events are told all the time.
+class Audience {
+public:
+    explicit Audience(const List& list) : entries(Take()) { entries = list.entries; }
+    ~Audience() { entries.clear(); depth--; }
+    std::vector<std::shared_ptr<Entry>>& entries;
+
+private:
+    static std::vector<std::shared_ptr<Entry>>& Take() {
+        static auto& kept = *new std::deque<std::vector<std::shared_ptr<Entry>>>;
+        if (depth == kept.size()) kept.emplace_back();
+        return kept[depth++];
+    }
+    static inline size_t depth = 0;                      // events that are being told
+};
 
 bool IsGone(const std::shared_ptr<Entry>& entry) { return entry->isRemoved || !entry->listener; }
 }
@@ -64,7 +82,8 @@ bool EvtDispatcher::HasEvent(Events evt) { return Lists().contains(evt); }
 void EvtDispatcher::Trigger(Events evt, const EvtArgs& args) {
     const auto list = Lists().find(evt);
     if (list == Lists().end()) return;
-    const std::vector<std::shared_ptr<Entry>> heard = list->second.entries;
+    const Audience audience(list->second);
+    const auto& heard = audience.entries;
     for (size_t i = heard.size(); i-- > 0;) {
         if (IsGone(heard[i])) continue;
         try {

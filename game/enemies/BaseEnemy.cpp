@@ -298,12 +298,12 @@ void BaseEnemy::RefreshCurrencyRewards() {
 
 void BaseEnemy::TryAddCurrencyReward(CurrencyType type, int amount, int objectCount, bool rejectGoldType, const char* fieldName) {
     if (amount <= 0) return;
-    const std::string slot = "怪物 " + std::to_string(ID) + " 的 " + fieldName;
+    const auto slot = [&] { return "怪物 " + std::to_string(ID) + " 的 " + fieldName; };
     if (type == CurrencyType::Gold && rejectGoldType)
-        return Log::Error(slot + " 数量为 " + std::to_string(amount) + "，但货币类型为 0；可选货币槽不能配置为金币。");
-    if (EnumName(type).empty()) return Log::Error(slot + " 类型 " + std::to_string(int(type)) + " 不在 CurrencyType 枚举中。");
+        return Log::Error(slot() + " 数量为 " + std::to_string(amount) + "，但货币类型为 0；可选货币槽不能配置为金币。");
+    if (EnumName(type).empty()) return Log::Error(slot() + " 类型 " + std::to_string(int(type)) + " 不在 CurrencyType 枚举中。");
     if (objectCount <= 0 || amount < objectCount)
-        return Log::Error(slot + " 模型数量 " + std::to_string(objectCount) + " 无效，应处于 1 到奖励数量 " + std::to_string(amount) + " 之间。");
+        return Log::Error(slot() + " 模型数量 " + std::to_string(objectCount) + " 无效，应处于 1 到奖励数量 " + std::to_string(amount) + " 之间。");
     CurrencyRewards.push_back({type, amount, objectCount});
 }
 

@@ -103,6 +103,8 @@ private:
     // ---- the hero
     void RefreshCapacity(const Resources& resources);
     void StopHPSlowProgress(bool complete);
+    void HideHurt();
+    void ShowWhetherFull();
     void StopInfoTip();
     void PlayExp(Vec3 startUIPos);
     Ref<Node> Middle, HP, Error;

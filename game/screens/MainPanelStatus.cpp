@@ -85,8 +85,10 @@ void MainPanel::ShowHurt() {
     if (Error->IsActive()) return;
     Error->Need<Image>().colour.a = 0;
     Error->SetActive(true);
-    Tweens::Fade(*Error, 1, 0.3f).SetEase(Ease::Linear).SetLoops(2, Loop::BackAndForth).OnComplete({this, [this] { Error->SetActive(false); }});
+    Tweens::Fade(*Error, 1, 0.3f).SetEase(Ease::Linear).SetLoops(2, Loop::BackAndForth).OnComplete(Bind<&MainPanel::HideHurt>(this));
 }
+
+void MainPanel::HideHurt() { Error->SetActive(false); }
 
 // ---- purse
 
@@ -105,10 +107,10 @@ void MainPanel::RefreshCapacity(const Resources& resources) {
     CurrencyTip->RefreshData(resources);
     capacityShare = hero->Capacity > 0 ? float(hero->ResourcesWeight()) / float(hero->Capacity) : 1;
     Tweens::StopAll(CapacityProgress->GetNode());
-    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f).SetEase(Ease::Linear).OnComplete({this, [this] {
-        SetActiveBetter(&CapacityFull->GetNode(), capacityShare >= 1);
-    }});
+    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f).SetEase(Ease::Linear).OnComplete(Bind<&MainPanel::ShowWhetherFull>(this));
 }
+
+void MainPanel::ShowWhetherFull() { SetActiveBetter(&CapacityFull->GetNode(), capacityShare >= 1); }
 
 void MainPanel::ShowFullTip() {
     constexpr double cooldown = 2;                       // seconds of real time

@@ -46,6 +46,19 @@ TEST(EvtDispatcher, NewestFirstAndNobodyTwiceOrAfterLeaving) {
     EXPECT_TRUE(EvtDispatcher::HasEvent(Events::OnBackHome));
 }
 
+TEST(EvtDispatcher, WhoHearsMayTellMore) {
+    struct Teller : Listener {
+        using Listener::Listener;
+        int times = 2;
+        void Tell() { if (times-- > 0) EvtDispatcher::Trigger(Events::OnBackHome); }
+    } teller('t');
+    Listener a('a'), b('b');
+    a.Listen();
+    EvtDispatcher::AddListener(Events::OnBackHome, Bind<&Teller::Tell>(&teller));
+    b.Listen();
+    EXPECT_EQ(Raise(), "bbbaaa");
+}
+
 TEST(EvtDispatcher, AnErrorNamesTheEventAndTheOthersHear) {
     Listener a('a'), broken('b');
     a.Listen();
