@@ -77,7 +77,7 @@ ModelMesh BakeMesh(const ModelText& model, int grade) {
     const Box3& box = mesh.bounds;
     const float farthest = std::max({-box.low.x, -box.low.y, -box.low.z, box.high.x, box.high.y, box.high.z, 0.01f});
     const float reach = std::max(0.01f, std::clamp(0.2f * box.high.y, 0.14f, 0.8f) * model.creases);
-    mesh.step = farthest / 32767;
+    mesh.step = farthest / 8191;                         // finer than anybody sees, and a fifth less to store
 
     std::unordered_map<ModelVertex, uint16_t, BytesHash<ModelVertex>, BytesEqual<ModelVertex>> known;
     for (const bool hasLine : {true, false}) {

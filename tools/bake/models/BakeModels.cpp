@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 // A baked model ends with a mark of the text that it was made from.
 static std::string Mark(const std::string& text) {
-    constexpr int shading = 2;                           // raise it when the same text gives other triangles
+    constexpr int shading = 3;                           // raise it when the same text gives other triangles
     uint64_t hash = 14695981039346656037u + shading;
     for (const char c : text) hash = (hash ^ uint8_t(c)) * 1099511628211u;
     return "#" + std::to_string(hash);
