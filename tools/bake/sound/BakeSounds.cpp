@@ -12,7 +12,7 @@
 namespace sound {
 namespace {
 
-constexpr int voicing = 3;  // raise it when the synthesiser itself sounds different
+constexpr int voicing = 4;  // raise it when the synthesiser itself sounds different
 
 uint64_t Hash(const std::filesystem::path& file, uint64_t hash) {
     std::ifstream in(file, std::ios::binary);

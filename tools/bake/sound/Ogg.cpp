@@ -19,8 +19,10 @@ struct Encoder {
 
     Encoder(const Samples& samples, std::string_view mark) {
         vorbis_info_init(&info);
-        const float quality = samples.channels == 1 ? 0.3f : 0.15f;
-        if (vorbis_encode_init_vbr(&info, samples.channels, samples.rate, quality) != 0) {
+        const bool isMusic = samples.channels == 2;
+        double highest = 14;                             // kHz: what music has above it costs much and isn't missed
+        if (vorbis_encode_setup_vbr(&info, samples.channels, samples.rate, isMusic ? 0.15f : 0.3f) != 0 ||
+            (isMusic && vorbis_encode_ctl(&info, OV_ECTL_LOWPASS_SET, &highest) != 0) || vorbis_encode_setup_init(&info) != 0) {
             vorbis_info_clear(&info);
             throw std::runtime_error("these samples can't be encoded");
         }
