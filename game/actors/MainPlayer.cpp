@@ -70,7 +70,7 @@ void MainPlayer::Init() {
 void MainPlayer::OnDisable() {
     BasePlayer::OnDisable();
     hideAttackArea.Stop();
-    if (attArea) attArea->SetActive(false);
+    ShowFighting(false);
 }
 
 void MainPlayer::OnCapacityAttribute(const EvtArgs& args) {
@@ -110,13 +110,18 @@ void MainPlayer::OnAutoAttackState(bool isAutoAttacking) {
 
 void MainPlayer::OnAttackState(bool isAttacking) {
     hideAttackArea.Stop();
-    if (isAttacking && attArea) attArea->SetActive(true);
+    if (isAttacking) ShowFighting(true);
     if (!isAttacking && IsActive()) hideAttackArea = StartRoutine(HideAttackArea());
 }
 
 Routine MainPlayer::HideAttackArea() {
     co_await Seconds(1);
-    if (!IsAttacking && attArea) attArea->SetActive(false);
+    if (!IsAttacking) ShowFighting(false);
+}
+
+void MainPlayer::ShowFighting(bool isFighting) {
+    if (attArea) attArea->SetActive(isFighting);
+    if (arrow) arrow->StepBack(isFighting);
 }
 
 // ---- what he carries, and what he touches

@@ -80,6 +80,7 @@ private:
     void OnAutoAttackState(bool isAutoAttacking);
     void OnAttackState(bool isAttacking);
     Routine HideAttackArea();
+    void ShowFighting(bool isFighting);                  // the reach of his weapon, and nothing in the way
     Routine ReleaseResources(Ref<Unlock> pad);
     void SendCoin(Unlock& pad, int amount);
 

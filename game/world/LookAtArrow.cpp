@@ -1,16 +1,27 @@
 #include "game/world/LookAtArrow.h"
 
+#include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/GameSupport.h"
 
 void LookAtArrow::OnCreate() {
     pointer = GetNode().Find("Pointer");
-    if (pointer) distanceText = pointer->GetInChildren<Label>();
+    if (pointer) distanceText = pointer->GetInChildren<Label>(), sign = pointer->GetInChildren<CanvasGroup>();
 }
 
 void LookAtArrow::Init() { GameSupport::OnUpdate.Add(Bind<&LookAtArrow::OnUpdate>(this)); }
 void LookAtArrow::OnDestroy() { GameSupport::OnUpdate.Remove(Bind<&LookAtArrow::OnUpdate>(this)); }
+
+void LookAtArrow::StepBack(bool isBack) {
+    if (std::exchange(isSteppedBack, isBack) == isBack || !sign) return;
+    constexpr float seconds = 0.25f;
+    Node& node = sign->GetNode();
+    Tweens::StopAll(node);
+    Tweens::Fade(node, isBack ? 0.4f : 1, seconds);
+    Tweens::Scale(node, isBack ? 0.65f : 1, seconds);
+}
 
 int64_t LookAtArrow::GetDistanceDisplayKey(float distance) {
     if (distance < 1000) return std::llrint(distance * 10);

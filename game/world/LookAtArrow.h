@@ -1,10 +1,11 @@
-// Turns on the ground towards a place and says how far it is. Near it the pointer is hidden.
+// Turns on the ground towards a place and says how far it is. Near it the pointer is hidden; in a fight the sign steps back.
 #pragma once
 
 #include "engine/object/Component.h"
 
 #include <limits>
 
+class CanvasGroup;
 class Label;
 
 class LookAtArrow : public Component {
@@ -12,6 +13,7 @@ class LookAtArrow : public Component {
 public:
     void Init();                                         // follows from here on
     void SetTarget(Node* target) { Target = target; }
+    void StepBack(bool isBack);                          // small and pale, so that it hides nobody
     // Two distances with the same key read the same.
     static int64_t GetDistanceDisplayKey(float distance);
 
@@ -22,6 +24,8 @@ private:
     void OnUpdate();
     Ref<Node> Target, pointer;
     Ref<Label> distanceText;
+    Ref<CanvasGroup> sign;
+    bool isSteppedBack = false;
     float HideDistance = 5;
     int64_t lastDistanceDisplayKey = std::numeric_limits<int64_t>::min();
 };

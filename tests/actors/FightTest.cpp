@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
+#include "engine/ui/Canvas.h"
 #include "game/actors/PauseControl.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/GameSupport.h"
@@ -87,6 +88,17 @@ TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {
     Fight(0.25f);
     EXPECT_EQ(inside.blows.size() + within.blows.size(), 2u);
     EXPECT_TRUE(outside.blows.empty());
+}
+
+TEST_F(FightTest, TheSignOfTheWayHomeHidesNobodyWhileHeFights) {
+    const auto& sign = hero->GetNode().Get("Arrow/Pointer/Distance/Root").Need<CanvasGroup>();
+    Dummy& dummy = Place({0, 0, 1.5f});
+    Arm(101);
+    Fight(1);
+    EXPECT_LT(sign.alpha, 0.5f);
+    dummy.GetNode().SetPosition({0, 0, 50});
+    Fight(3);
+    EXPECT_EQ(sign.alpha, 1);
 }
 
 TEST_F(FightTest, HeTurnsToTheNextWhenHisFoeFallsByAnotherHand) {
