@@ -84,10 +84,14 @@ void CutFont(const fs::path& source, const std::set<char32_t>& letters, const fs
 }
 
 void BakeFont(const std::string& name, const fs::path& source, const std::set<char32_t>& all, const std::set<char32_t>& drawn, const fs::path& folder) {
-    CutFont(source, all, folder / (name + ".otf"));
+    const fs::path file = folder / (name + ".otf");
+    CutFont(source, all, file);
     const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 2048, true);
     for (const char32_t letter : drawn) font->Find(letter);
     font->Write(folder, name);
+    std::set<char32_t> others;                           // the game draws only these itself
+    std::set_difference(all.begin(), all.end(), drawn.begin(), drawn.end(), std::inserter(others, others.end()));
+    CutFont(source, others, file);
 }
 
 // Drawing a font takes seconds, and the font library may not be used by two threads.
