@@ -62,16 +62,15 @@ void AudioWorld::Load(const AudioClip& clip) {
     ov_clear(&file);
 }
 
-// The oldest voices come first: when all are taken, the first that would end by itself makes room.
+// When all are taken, the oldest that would end by itself makes room. Voices stay where they are: a stream points into itself.
 AudioWorld::Voice* AudioWorld::FreeVoice() {
-    for (Voice& voice : voices) if (!voice.source) return &voice;
-    for (Voice& voice : voices)
-        if (!voice.source->loop) {
-            Silence(voice);
-            std::rotate(&voice, &voice + 1, &voices.back() + 1);
-            return &voices.back();
-        }
-    return nullptr;
+    Voice* oldest = nullptr;
+    for (Voice& voice : voices) {
+        if (!voice.source) return &voice;
+        if (!voice.source->loop && (!oldest || voice.source->startedAt < oldest->source->startedAt)) oldest = &voice;
+    }
+    if (oldest) Silence(*oldest);
+    return oldest;
 }
 
 void AudioWorld::Start(AudioSource& source) {

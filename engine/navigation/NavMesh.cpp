@@ -84,12 +84,9 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     std::vector<const WalkableGround*> here;
     for (const WalkableGround& ground : grounds) {
         if (!ground.place.Touches(low, high)) continue;
-        for (const Vec3 corner : ground.place.corners) {
-            if (here.empty()) low[1] = high[1] = corner.y;
-            low[1] = std::min(low[1], corner.y), high[1] = std::max(high[1], corner.y);
-            here.push_back(&ground);
-        }
-        here.resize(here.size() - 3);
+        if (here.empty()) low[1] = high[1] = ground.place.corners[0].y;
+        for (const Vec3 corner : ground.place.corners) low[1] = std::min(low[1], corner.y), high[1] = std::max(high[1], corner.y);
+        here.push_back(&ground);
     }
     if (here.empty()) return;
     low[1] -= CellHeight / 2;                            // level ground lies in the middle of a cell, whatever the rounding

@@ -69,6 +69,6 @@ private:
 namespace Navigation {
 bool Sample(Vec3 near, float maxDistance, uint32_t mask, Vec3& found);       // the nearest point, by 3D distance
 bool FindPath(Vec3 from, Vec3 to, uint32_t mask, NavPath& path);             // false when there is none at all
-void Rebuild();                                          // at once, from all active grounds and obstacles; otherwise when next asked
+void Rebuild();                                          // at once, where grounds or obstacles came or went; otherwise when next asked
 void Step(float seconds);                                // once a frame: moves agents
 }

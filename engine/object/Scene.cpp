@@ -56,7 +56,10 @@ void Scenes::EndFrame() {
         Log::Error("[Scenes] " + now.load->error);
     } else if (!now.load->mayActivate) return;
     pending.reset();
-    if (now.load->error.empty()) Enter(now.name, *Template::Load("../scenes/" + now.name)), now.load->progress = 1;
+    if (now.load->error.empty()) {
+        try { Enter(now.name, *Template::Load("../scenes/" + now.name)), now.load->progress = 1; }
+        catch (const std::exception& error) { now.load->error = error.what(), Log::Exception("Scenes", error); }
+    }
     now.load->isDone = true;
     now.load->completed();
 }

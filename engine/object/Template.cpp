@@ -124,9 +124,9 @@ private:
         if (found != sources.end()) return found->second;
         const auto text = Files::Read("templates/" + path + ".tree");
         if (!text) throw FormatError(where + ": no template " + path);
-        const TextLine& file = sources[path] = ReadTextTree(*text, path + ".tree");
+        TextLine file = ReadTextTree(*text, path + ".tree");
         if (file.below.size() != 1) throw FormatError(file.where + ": a template has one node at its top");
-        return file;
+        return sources[path] = std::move(file);
     }
 
     // `home` is the root of the file that the line stands in.

@@ -34,7 +34,6 @@ void PhysicsWorld::Remove(Collider& collider) {
     colliders[state.slot] = colliders.back();
     colliders.pop_back();
     state.slot = -1;
-    hasGone = true;
 }
 
 void PhysicsWorld::TakeOut(Collider& collider) {
@@ -267,7 +266,6 @@ void PhysicsWorld::TellContacts() {
     }
     exits.insert(exits.end(), contacts.begin() + before, contacts.end());
     std::swap(contacts, found);
-    hasGone = false;
     for (const Contact& contact : exits) if (contact.other) Tell(contact, &Component::OnTriggerExit);
     for (const size_t i : enters) {
         if (contacts[i].other && contacts[i].other->IsActive() && contacts[i].trigger->IsActive()) Tell(contacts[i], &Component::OnTriggerEnter);
@@ -277,7 +275,6 @@ void PhysicsWorld::TellContacts() {
 
 // While the game stands still nothing moves, but who touched something that is destroyed must hear of it while it can be named.
 void PhysicsWorld::TellOfTheGone() {
-    if (!std::exchange(hasGone, false)) return;
     exits.clear();
     for (Contact& contact : contacts)
         if (contact.other && contact.other->state->isGone) exits.push_back(contact), contact.other = nullptr;

@@ -90,7 +90,7 @@ private:
     std::vector<RigidBody*> bodies;
     std::vector<Contact> contacts, found, exits;         // contacts: by key
     std::vector<size_t> enters;
-    bool hasStale = false, hasGone = false;
+    bool hasStale = false;
 };
 
 inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }

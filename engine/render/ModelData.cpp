@@ -56,7 +56,7 @@ Box3 ModelData::Bounds(int grade) const {
     ModelText bare = text;                               // without the costly shade
     bare.creases = 0;
     for (Solid& solid : bare.solids) solid.glow = 1;
-    return BakeMesh(bare, grade).bounds;
+    return BakeMesh(bare, Variant(grade)).bounds;
 }
 
 // ---------------------------------------------------------------------------------------------------- colours

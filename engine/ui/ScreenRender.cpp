@@ -215,7 +215,7 @@ void DrawParticles(ScreenBatch& batch, Particles& particles, float alpha) {
 
 // The same clouds as in the world, in front of what stands before them in the canvas.
 void DrawCloud(ScreenBatch& batch, const ParticleSystem& system, float alpha) {
-    constexpr float unitsPerMetre = 1 / 0.006f;
+    constexpr float unitsPerMetre = 1 / Rect::WorldUnit;
     const SpriteRef drawn = Sprite::Find(system.picture), sprite = drawn ? drawn : Sprite::Find("dot");
     if (!sprite) return;
     batch.SetEffect(ScreenBatch::Effect::None);

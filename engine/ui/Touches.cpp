@@ -15,6 +15,7 @@ struct Touches::Pointer {
     Ref<Selectable> control;                             // what it presses
     Ref<TouchListener> listener;
     Ref<Joystick> joystick;
+    bool steers = false;                                 // the first finger on the joystick; another one only taps
     Ref<Scroll> scroll;                                  // what it drags, or who hears of that
     Ref<TouchListener> dragged;
     bool isInside = false;                               // still over the listener
@@ -116,7 +117,8 @@ void Touches::Begin(Pointer& pointer) {
     }
     Selectable* const control = pointer.control.Get();
     Select(control && control->IsInteractable() ? &control->GetNode() : nullptr);
-    if (pointer.joystick) pointer.joystick->Press(pointer.at);
+    pointer.steers = pointer.joystick && !pointer.joystick->IsHeld();
+    if (pointer.steers) pointer.joystick->Press(pointer.at);
     const TouchEvent event{pointer.id, pointer.at, {}};
     pointer.isInside = bool(pointer.listener);
     if (pointer.listener) pointer.listener->onEnter(event);
@@ -157,6 +159,7 @@ void Touches::Drag(Pointer& pointer, Vec2 from) {
         }
         if (pointer.scroll || pointer.joystick) LetGo(pointer);
     }
+    if (pointer.joystick && !pointer.steers) return;
     if (pointer.joystick) pointer.joystick->Drag(pointer.at);
     else if (pointer.scroll) pointer.scroll->Drag(event.moved);
     else if (pointer.dragged) pointer.dragged->onDrag(event);
@@ -167,7 +170,7 @@ void Touches::End(Pointer& pointer, bool isCancelled) {
     if (!std::exchange(pointer.isDown, false)) return;
     const TouchEvent event{pointer.id, pointer.at, {}};
     if (pointer.scroll) pointer.scroll->isDragged = false;
-    if (pointer.joystick) pointer.joystick->Reset();
+    if (pointer.joystick && pointer.steers) pointer.joystick->Reset();
     const Ref<Selectable> control = pointer.control;
     const Ref<TouchListener> listener = pointer.listener;
     const bool wasScrolled = bool(pointer.scroll), wasJoystick = bool(pointer.joystick);

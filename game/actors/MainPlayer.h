@@ -41,7 +41,7 @@ public:
     Collider* InteractionSensorCollider() const;
     bool TryHandlePlayerInteraction(PlayerInteractionOBJ* target);
     bool TryCollectCurrency(CurrencyType type, int amount);                  // gold only while there is room; what is too much is lost
-    void TriggerEnter(Click& area);                                          // ground that takes his gold, or a pile that gives
+    void TriggerEnter(Click& area);                                          // ground that takes his gold
     void TriggerExit();
 
     // ---- hit points

@@ -50,7 +50,7 @@ const AudioControl::Sound& AudioControl::Find(const std::string& name) {
 
 // "怪物受击3" belongs to the group "怪物受击". Without a group of its own a sound goes to "Master".
 std::shared_ptr<AudioGroup> AudioControl::GetMixerGroup(std::string name, bool removeDigits) const {
-    if (removeDigits) std::erase_if(name, [](char c) { return c >= '0' && c <= '9'; });
+    if (removeDigits) name = ToolManager::RemoveNumbers(name);
     const auto own = AudioMixer::FindGroup(name);
     return own ? own : AudioMixer::FindGroup("Master");
 }

@@ -249,8 +249,12 @@ void DataContral::JsonToLocalSave(const std::string& json) {
     if (!hub.store) OpenStore();
     if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
+    if (!hub.store->Write()) {
+        hub.store->DropCopy();
+        SaveData();                                      // the game goes on with its own records
+        throw InvalidOperation("无法写入恢复的存档。");
+    }
     hub.isSaveBlocked = true;
-    if (!hub.store->Write()) throw InvalidOperation("无法写入恢复的存档。");
     hub.store->Settle();
 }
 

@@ -77,7 +77,7 @@ inline Vec2 NormalVector(Vec2 v) { return Vec2{-v.y, v.x}.Normalised(); }    // 
 inline float DistanceXY(Vec3 a, Vec3 b) { return Distance(ToV2(a), ToV2(b)); }
 constexpr float Abs(float value) { return value < 0 ? -value : value; }
 constexpr int Abs(int value) { return value < 0 ? int(0u - unsigned(value)) : value; }                         // the smallest one stays
-inline float DistanceXZ(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
+using ToolManager::DistanceXZ;
 inline Vec3 NormalizedXZ(Vec3 pos, Vec3 target) { return (pos - target).Flat().Normalised(); }     // from the target towards pos
 bool IsLegal(Vec3 v);                                    // all of it finite
 

@@ -81,8 +81,6 @@ void GameSupport::OnPause(bool isPaused) {
 }
 
 // On a desk another window may have the focus while the player watches: only being paused counts as away.
-void GameSupport::OnFocus(bool hasFocus) { hasApplicationFocus = hasFocus; }
-
 void GameSupport::RefreshActivity() {
     const bool isInactive = isApplicationPaused;
     const bool hasChanged = isInactive != wasApplicationInactive;

@@ -2,7 +2,7 @@
 //
 //     GameSupport::OnUpdate.Add(Bind<&Arrow::Follow>(this));                // every frame
 //     GameSupport::AddListener_FreeUpdate(Bind<&Arrow::Look>(this));        // ten times a second, spread over the frames
-// Both follow game time: they stand still with it, except OnUpdate, which runs on.
+// While game time stands still, only OnUpdate and OnLaterUpdate run on.
 #pragma once
 
 #include "engine/object/Callback.h"
@@ -23,7 +23,6 @@ public:
     void OnCreate() override;
     void OnFrame() override;
     void OnPause(bool isPaused) override;
-    void OnFocus(bool hasFocus) override;
     void OnQuit() override;
 
     int FreeUpdateCount = 5;
@@ -38,7 +37,7 @@ private:
     float secondTimeValue = 0, freeTimeValue = 0;
     int addIndex = 0, runIndex = 0;
     bool isTimeSystemInitialized = false;
-    bool isApplicationPaused = false, hasApplicationFocus = true;
+    bool isApplicationPaused = false;
     bool wasApplicationInactive = false;
     bool wasInactiveForRewardAD = false;                 // coming back from an advert pays nothing
 };

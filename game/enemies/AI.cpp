@@ -402,6 +402,7 @@ void AI::OnDeath() {
 
 void AI::PlayDeathPresentation() {
     const ClipRef clip = showsDeathClip && enemyAnim && enemyAnim->AnimSet ? enemyAnim->AnimSet->Death : nullptr;
+    if (SpawnArea) SpawnArea->PlayBossChainFall(*this, clip ? clip->length : 0);
     if (!clip) {
         ShowDeathEffect();
         return DestroySelf();
@@ -440,6 +441,7 @@ void AI::Revive(bool isRestorePos) {
     if (isRestorePos && limitFacingRotation) GetNode().SetRotation(facingRotationBasis);
     RestoreRevivedCombatState();
     ChangeState(DefaultIdleState());
+    if (SpawnArea) SpawnArea->RestoreBossChains(*this);
     EnemyVisibilityManager::RefreshEnemyNow(this);
 }
 

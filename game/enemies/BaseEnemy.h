@@ -108,5 +108,5 @@ private:
     double lastHitEffectTime = -std::numeric_limits<double>::infinity();
     Ref<CapsuleCollider> bodyCollider;
     Ref<Node> arrow;
-    IEnumeratorItem iSleep;                              // on the game clock: it waits while the foe is switched off
+    IEnumeratorItem iSleep;                              // on the game clock: it runs on while the foe is switched off
 };

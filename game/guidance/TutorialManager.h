@@ -6,6 +6,6 @@
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
 public:
-    // False while there is no tutorial in the scene.
+    // Always false: there is no tutorial yet. The forge's adverts and the book of foes wait for it.
     static bool IsMainlineCompleted();
 };

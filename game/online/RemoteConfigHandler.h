@@ -1,6 +1,6 @@
-// What the game asks from its service at the start: the redeem codes.
+// Where the game will ask its service for redeem codes at the start. There is no service yet: nothing is asked.
 #pragma once
 
 namespace RemoteConfigHandler {
-void Init();                                             // doesn't wait for the answer
+void Init();
 }

@@ -69,6 +69,7 @@ Routine SDKManager::Finish(bool isWatched) {
     EventParameters result{{"placement", place}};
     if (!isWatched) result["result"] = "";
     std::exchange(answer, {})(isWatched);                // may ask for the next one
+    EvtDispatcher::Trigger(Events::OnRewardADStateChange);                   // until now one was showing
     SendEvent("RewardADResult", std::move(result));
     if (isWatched) EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
 }

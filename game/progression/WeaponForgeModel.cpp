@@ -16,6 +16,7 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/online/SDKManager.h"
+#include "game/progression/RewardBundle.h"
 #include "game/progression/WeaponModel.h"
 
 #include <climits>
@@ -166,13 +167,11 @@ bool WeaponForgeModel::TryAddWeaponUpgradeTicket(ItemDisplayInfo& reward) {
 }
 
 bool WeaponForgeModel::TryAddRandomWeapon(WeaponGradeType grade, ItemDisplayInfo& reward) {
-    WeaponModel::Rows candidates;
-    for (const WeaponItemData& row : DataContral::ExcleData().m_WeaponItemData) if (row.WeaponGrade == grade) candidates.push_back(&row);
-    if (candidates.empty()) {
+    const WeaponItemData* row = RewardBundle::AnyWeapon(grade);
+    if (!row) {
         Log::Warning("WeaponForgeData 找不到可打造武器，品质:" + std::string(EnumName(grade)));
         return false;
     }
-    const WeaponItemData* row = candidates[size_t(Random().Int(0, int(candidates.size())))];
     if (!weapon.TryAddWeapons({row}, true)) return Fail("锻造奖励发放失败，武器:" + row->Name);
     reward = {BaseItemType::Weapon, row->ID, "1"};
     Log::Info("打造获得武器:" + row->Name);

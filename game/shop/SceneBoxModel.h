@@ -47,7 +47,7 @@ public:
     bool TryStoreItem(const std::shared_ptr<SceneBoxItemModel>& item, int& slot);
     bool TryUnlockNextSlot();                            // after an advert
     bool TryClaimSlot(int slot, Displays& rewards);      // a cool one
-    bool TryQuickClaimSlot(int slot, Displays& rewards); // one that still cools, after an advert
+    bool TryQuickClaimSlot(int slot, Displays& rewards); // one that still cools, after an advert; stays cool if the claim fails
 
 private:
     void OnTimeChange() { AdvanceTime(1); }

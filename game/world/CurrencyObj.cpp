@@ -74,11 +74,10 @@ void CurrencyObj::PutOut(Vec3 initPos, float ground) {
 }
 
 void CurrencyObj::OnFrame() {
-    constexpr float Lifetime = 30;
     const float seconds = Time::Delta();
     if (stage == Stage::Gone) return;
     if (stage == Stage::Flying) return FlyOn(seconds);
-    if ((lifetime += seconds) >= Lifetime) return DestroySelf();
+    if ((lifetime += seconds) >= Const::CurrencyDestroyTime) return DestroySelf();
     if (stage == Stage::Bouncing) Bounce(seconds);
 }
 

@@ -80,12 +80,12 @@ void FreeControl::OnStart() {
     InitializePendingEnemies();
     BuildEnemyDictionary();
     player.Task->RefreshEnemyArrowState();
-    // Who has tasks to give, and the treasure points, are set up here.
+    // Not built yet, and due here: who has tasks to give, the treasure points.
 
     EvtDispatcher::AddListener(Events::OnAreaBossFirstDefeated, Bind<&FreeControl::OnAreaBossFirstDefeated>(this));
     EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
     if (world.CurrentAreaIndex() > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
-    // Followers take their seats here, and the wait for the pedlar's tray begins.
+    // Not built yet, and due here: followers, the pedlar's tray.
 
     BuildBossList();
     suppressAltar->RefreshState(world.DefeatedAreaBossIndices());
@@ -94,13 +94,12 @@ void FreeControl::OnStart() {
     EnemyVisibilityManager::RefreshAllNow();
     StartRoutine(TrackPlayerArea());
     InitializeTutorialWeapon();
-    // The tutorial begins here.
+    // Not built yet, and due here: the tutorial.
 
     player.Features->RefreshConditions();
     StartRoutine(PresentTowerBuilding());
     StartOpeningPresentation();
     QueueUnrewardedLevels();
-    // Abilities that last for a while go on here.
 
     if (const auto started = std::exchange(SceneControl::SceneStartCB, {})) started();
     SceneControl::CompleteMainSceneLoad();

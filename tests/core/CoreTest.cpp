@@ -1,5 +1,6 @@
 #include "tests/core/CoreTest.h"
 
+#include "engine/base/Random.h"
 #include "engine/Frame.h"
 #include "engine/device/Device.h"
 #include "engine/resources/Files.h"
@@ -30,8 +31,9 @@ CoreTest::CoreTest() {
     fs::remove_all(folder);
     fs::create_directories(folder);
     Device::SetDataFolder(folder);
-    sink = Log::AddSink([this](LogLevel, std::string_view line) { log.append(line) += '\n'; });
+    sink = Log::AddSink([this](LogLevel level, std::string_view line) { log.append(level == LogLevel::Error ? "[Error] " : "").append(line) += '\n'; });
     Time::SetCalendar(Noon);
+    Random().Seed(1);
 }
 
 CoreTest::~CoreTest() {

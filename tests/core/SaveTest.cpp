@@ -29,7 +29,6 @@ TEST_F(SaveTest, ANewGameIsSavedAtOnceAndComesBack) {
     int done = 0;
     DataContral::LoadData([&] { done++; EXPECT_TRUE(DataContral::IsDataLoaded()); });
     EXPECT_EQ(done, 1);
-    const std::string first = SaveText();
     EXPECT_EQ(Saved()["GameInfo"]["GameDays"].get<int>(), 1);
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), 5);
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 12.5f);

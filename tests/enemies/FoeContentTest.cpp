@@ -117,7 +117,6 @@ TEST_F(FoeContent, ReachAndLeashLetEachFight) {
 }
 
 TEST_F(FoeContent, EachCircleOfTheMapSuitsItsFoe) {
-    Template::SkipUnknownComponents(true);
     const auto scene = Template::Parse(*Files::Read("scenes/Play.tree"), "Play");
     const auto catalog = LoadDataAsset<EnemyTemplateCatalog>(EnemyTemplateCatalog::ResourcePath);
     std::vector<int> early;

@@ -58,7 +58,7 @@ TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
         EXPECT_TRUE(FightUntil([&] { return foe.IsSleep; }, 4));
         DestroyNow(map->GetNode());
     }
-    EXPECT_EQ(log.find("failed"), std::string::npos) << log;
+    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
 }
 
 // Damage a second is what the table promises, whatever the length of the clips.
@@ -351,4 +351,15 @@ TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
         EXPECT_FALSE(area.InitMap());
         EXPECT_NE(log.find(each.fault), std::string::npos) << each.fault << "\n" << log;
     }
+}
+
+TEST_F(FoeTest, ChainsFallWithTheirKingAndHangAgainWhenHeReturns) {
+    EnemySpawnArea& circle = MakeCircle(1001, 3, "areaType=OnlyOne");
+    const std::array<Node*, 3> chains{&Node::Create("A"), &Node::Create("B"), &Node::Create("C")};
+    circle.BindBossChains(chains);
+    const auto tilt = [&] { return chains[2]->LocalRotation().Degrees().z; };
+    Strike(Foe(circle), 1e6f);
+    EXPECT_TRUE(FightUntil([&] { return tilt() > 24; }, 4));
+    circle.ReviveSleepingEnemy();
+    EXPECT_LT(tilt(), 1);
 }

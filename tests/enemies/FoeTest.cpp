@@ -23,9 +23,7 @@ FoeTest::FoeTest() {
     NavGround& ground = Node::Create("ground").Add<NavGround>();
     ground.size = {160, 0.1f, 160}, ground.area = 0;
 
-    Template::SkipUnknownComponents(true);               // arrows and the like
     hero = Instantiate(*Template::Load("actors/MainPlayer"), {40, 0, 0}, {}).Get<MainPlayer>();
-    Template::SkipUnknownComponents(false);
     PASystem::Inst().RefreshModifier(MaxHealth, 1e6f, ModifierSource::System, "Test");
     PASystem::Inst().RefreshModifier(Healing, -1e6f, ModifierSource::System, "Test");
     hero->Init();

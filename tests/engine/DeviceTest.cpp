@@ -11,6 +11,8 @@
 
 #include <thread>
 
+#include <unistd.h>
+
 TEST(Digest, KnownValues) {
     EXPECT_EQ(Digest::Hex(Digest::Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     EXPECT_EQ(Digest::Hex(Digest::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
@@ -48,7 +50,7 @@ TEST(Http, FailsPlainlyAndNeverLeavesHttps) {
 }
 
 TEST(Audio, PlaysByTheClockWithoutASoundCard) {
-    const auto folder = std::filesystem::path(testing::TempDir()) / "audio";
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("audio" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "Music");
     sound::WriteOgg({44100, 1, std::vector<float>(44100 / 2)}, folder / "Music/beep.ogg");
     Files::SetRoot(folder);
@@ -80,7 +82,14 @@ TEST(Audio, PlaysByTheClockWithoutASoundCard) {
     AudioSource& music = Node::Create("music").Add<AudioSource>();
     music.clip = AudioClip::Find("Music/long");
     music.loop = true;
-    for (int i = 0; i < 40; i++) source.Play(), music.Play();                // more than there are voices
+    source.loop = false;
+    music.pitch = 8;                                     // so that its first buffers run out meanwhile
+    source.Play(), music.Play();
+    for (int i = 0; i < 40; i++) {                       // more than there are voices
+        AudioSource& other = Node::Create("other").Add<AudioSource>();
+        other.clip = source.clip;
+        other.Play();
+    }
     for (int i = 0; i < 10; i++) {
         Frame::Run(0.05f);
         std::this_thread::sleep_for(std::chrono::milliseconds(20));

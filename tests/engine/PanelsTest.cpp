@@ -54,7 +54,7 @@ double WorstSquare(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b)
 }
 
 TEST(Panels, LookAsTheyWereDesigned) {
-    if (!std::filesystem::exists("build/content/pictures/pictures.txt")) GTEST_SKIP() << "Nothing is baked yet: run ./check";
+    ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(Width, Height, true));
     for (const auto& entry : std::filesystem::directory_iterator("tests/panels/pictures")) {
@@ -77,7 +77,7 @@ TEST(Panels, LookAsTheyWereDesigned) {
 }
 
 TEST(Panels, MaterialsCutHolesAndShine) {
-    if (!std::filesystem::exists("build/content/pictures/pictures.txt")) GTEST_SKIP() << "Nothing is baked yet: run ./check";
+    ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(Width, Height, true));
     Node& screen = Canvas::MakeScreen("Screen");

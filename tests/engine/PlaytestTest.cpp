@@ -10,8 +10,10 @@
 
 #include <fstream>
 
+#include <unistd.h>
+
 TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
-    const auto folder = std::filesystem::path(testing::TempDir()) / "playtest";
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("playtest" + std::to_string(getpid()));
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder / "scenes");
     std::filesystem::create_directories(folder / "templates");

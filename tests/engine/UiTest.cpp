@@ -304,4 +304,10 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
     Frame::Run(0.01f);
     EXPECT_EQ(stick.Direction(), Vec2{});
     Touches::Release(1, {500, 900});
+
+    Touches::Press(1, {500, 500}), Touches::Move(1, {500, 550});
+    Touches::Press(2, {700, 500}), Touches::Release(2, {700, 500});          // another finger taps meanwhile
+    Frame::Run(0.01f);
+    EXPECT_EQ(stick.Direction(), (Vec2{0, 0.5f}));
+    Touches::Release(1, {500, 550});
 }

@@ -1,4 +1,4 @@
-// The main line from its first task to its last, done as a player does it, and a week of days with all that a day offers.
+// The main line from its first task to its last, done through the models, without their screens, and a week of days with all that a day offers.
 #include "engine/base/Random.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/guidance/BaseTask.h"

@@ -91,6 +91,7 @@ TEST_F(SaveStoreTest, KilledAtAnyMoment) {
         EXPECT_TRUE(store.Get("B").ends_with("x" + store.Get("A") + "\"")) << "both records are of one write";
         return std::stoi(store.Get("A"));
     };
+    int newest = -1;
     for (int round = 0; round < 300; round++) {
         const pid_t child = fork();
         if (child == 0) {
@@ -107,12 +108,14 @@ TEST_F(SaveStoreTest, KilledAtAnyMoment) {
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         ASSERT_GE(numberIn(SaveStore(file)), told.written);
+        newest = std::max(newest, told.written.load());
         if (round % 2 == 0 || !fs::exists(file)) continue;
         fs::resize_file(file, fs::file_size(file) * size_t(round) / 300);
         told.written = numberIn(SaveStore(file));
         ASSERT_GE(told.written, told.settled);
         fs::remove(folder / "save.json.broken1");
     }
+    EXPECT_GT(newest, 0) << "nothing was ever written";
     munmap(shared, sizeof(Told));
 }
 

@@ -11,7 +11,6 @@
 class MapTest : public CoreTest {
 protected:
     MapTest() {
-        Template::SkipUnknownComponents(true);
         for (const char* piece : {"terrain", "zone-01", "zone-02", "zone-03", "zone-04", "zone-05", "zone-06"})
             Instantiate(*Template::Load("maps/" + std::string(piece)));
     }

@@ -50,7 +50,6 @@ static void Apply(Node& above, const TextLine& line, Node& home) {
 }
 
 Node& Sample::Show(const State& state) const {
-    StandInForToggleHelper();
     const struct All { ~All() { Template::KeepOnly({}); } } all;
     Template::KeepOnly({"Image", "RawImage", "Label", "Row", "Column", "Grid", "Button", "Toggle", "ToggleGroup", "ToggleHelper", "Slider", "Input", "Scroll", "Mask",
                         "CanvasGroup", "Canvas", "Particles", "ParticleSystem", "TweenAnimation"});

@@ -25,6 +25,3 @@ private:
     std::string panel;
     std::vector<State> states;
 };
-
-// For drawing panels before the game's ToggleHelper exists.
-void StandInForToggleHelper();

@@ -26,7 +26,7 @@ bool OtherModel::AddAbility() { return DataContral::CurrentWorld().TempAbilities
 
 void OtherModel::RequestAutoAttackAD(ADButton& button, Callback<bool> completed) {
     const SDKManager* sdk = SDKManager::Inst();
-    if (!CanClaimAutoAttackAD() || !sdk || !sdk->IsRewardADReady()) return;
+    if (!CanClaimAutoAttackAD() || !sdk || !sdk->IsRewardADReady() || sdk->IsRewardADShowing()) return;
     button.ShowRewardAD("AutoAttack", {this, [this, completed](bool isWatched) {
         autoAttackADPending = false;
         completed(isWatched && CanClaimAutoAttackAD() && AddAbility());

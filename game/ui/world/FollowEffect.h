@@ -1,13 +1,13 @@
 // Keeps an effect at something's side.
 #pragma once
 
-#include "engine/object/Component.h"
+#include "engine/object/Node.h"
 
 class FollowEffect : public Component {
     COMPONENT(FollowEffect, Component)
 public:
     void SetTarget(Node* value, Vec3 by) { target = value; offset = by; }
-    void OnFrameEnd() override { if (target) GetNode().SetPosition(target->Position() + offset); }
+    void OnFrameEnd() override;
 
 private:
     Ref<Node> target;

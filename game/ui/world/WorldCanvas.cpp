@@ -5,10 +5,7 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/Pool_OBJ.h"
 
-void WorldCanvas::OnCreate() {
-    Inst = this;
-    tip = GetNode().Find("Tip");
-}
+void WorldCanvas::OnCreate() { Inst = this; }
 
 void WorldCanvas::ShowTip(Vec3 pos, float lv) {
     if (lv == 0) return;

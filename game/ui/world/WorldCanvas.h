@@ -10,7 +10,4 @@ public:
     void ShowTip(Vec3 pos, float lv);                    // nothing for 0
 
     void OnCreate() override;
-
-private:
-    Ref<Node> tip;
 };

@@ -112,7 +112,7 @@ void BakeFonts(const fs::path& content, const fs::path& out) {
     const std::set<char32_t> letters = LettersOfTheGame(content);
     std::set<char32_t> all = letters;
     AddCommonLetters(all);
-    std::string list;                                    // most changes of the content bring no new letter
+    std::string list = "2";                              // raise it when the same letters give other fonts; most changes bring no new letter
     for (const char32_t letter : letters) list += ToUtf8(letter);
     const fs::path folder = out / "fonts", known = out / ".baked" / "letters";
     if (ReadAll(known) == list && fs::exists(folder / "regular.glyphs")) return;

@@ -1,0 +1,3 @@
+#include "game/ui/world/FollowEffect.h"
+
+void FollowEffect::OnFrameEnd() { if (target) GetNode().SetPosition(target->Position() + offset); }
