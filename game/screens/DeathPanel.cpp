@@ -61,7 +61,7 @@ void DeathPanel::OnAdvert(bool hasWatched) {
 }
 
 void DeathPanel::CloseBtnCB() {
-    if (std::exchange(IsClosing, true)) return;
+    if (ADButton::IsAnswerDue() || std::exchange(IsClosing, true)) return;   // the advert's answer decides
     if (Entrance) Entrance->Stop();
     countdown.Stop();
     std::exchange(FinishCB, {})(Result);

@@ -3,7 +3,6 @@
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
 #include "game/core/EngineExtension.h"
-#include "game/online/SDKManager.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseItemUI.h"
@@ -44,9 +43,11 @@ void LevelUpRewardPanel::CompleteReward(int multiplier) {
     UIRoot::Close<LevelUpRewardPanel>();
 }
 
+// A tap between the advert's end and its answer would take one share instead of five.
+void LevelUpRewardPanel::CloseBtnCB() { if (!ADButton::IsAnswerDue()) CompleteReward(1); }
+
 void LevelUpRewardPanel::OnPause(bool isPaused) {
-    const SDKManager* const sdk = SDKManager::Inst();
-    if (isPaused && !(sdk && sdk->IsRewardADShowing())) CompleteReward(1);
+    if (isPaused) CloseBtnCB();
 }
 
 void LevelUpRewardPanel::Close() {

@@ -10,7 +10,7 @@ public:
     void ShowRewards(const std::vector<LVRewardData>& rewards);              // raises InvalidOperation for none
 
     void Init() override;
-    void CloseBtnCB() override { CompleteReward(1); }
+    void CloseBtnCB() override;
     void Close() override;
     void OnPause(bool isPaused) override;                // the game may end there: nothing waits unpaid
     void OnQuit() override { CompleteReward(1); }

@@ -14,6 +14,11 @@ bool ADButton::IsReady() const {
     return BusinessInteractable && sdk && sdk->IsRewardADReady();
 }
 
+bool ADButton::IsAnswerDue() {
+    const SDKManager* const sdk = SDKManager::Inst();
+    return sdk && sdk->IsRewardADShowing();
+}
+
 void ADButton::ChackBtnState() {
     const bool isReady = IsReady();
     GetNode().Need<Button>().SetInteractable(isReady);

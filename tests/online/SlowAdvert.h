@@ -8,5 +8,7 @@ class SlowAdvert : public SDKManager {
 public:
     bool IsRewardADReady() const override { return true; }
     void ShowRewardAD(const std::string&, Callback<bool> completed) override { answer = std::move(completed); }
+    bool IsRewardADShowing() const override { return bool(answer); }
+    void Answer(bool hasWatched) { std::exchange(answer, {})(hasWatched); }
     Callback<bool> answer;
 };

@@ -228,18 +228,19 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     Wait(0.7);
     Tap("LevelUpRewardPanel/Root/ADButton");
     ASSERT_TRUE(adverts.answer);
-    adverts.answer(false);                               // left early: he may try again
+    adverts.Answer(false);                               // left early: he may try again
     EXPECT_EQ(Gold(), 0);
     Tap("LevelUpRewardPanel/Root/ADButton");
+    Tap("LevelUpRewardPanel/Root/Close");                                    // the advert's answer decides
+    EXPECT_EQ(Gold(), 0);
+    adverts.Answer(false);
     Tap("LevelUpRewardPanel/Root/Close");
-    EXPECT_EQ(Gold(), 100);
-    adverts.answer(true);
     EXPECT_EQ(Gold(), 100);
     Wait(0.5);
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
     Wait(0.7);
     Tap("LevelUpRewardPanel/Root/ADButton");
-    adverts.answer(true);
+    adverts.Answer(true);
     EXPECT_EQ(Gold(), 600);
 }
 

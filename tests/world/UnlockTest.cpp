@@ -79,15 +79,15 @@ TEST_F(UnlockTest, SomeGroundIsPaidWithAdverts) {
 
     Button& ask = offer.Get("BG/ADButton").Need<Button>();
     ask.onClick();
-    adverts.answer(false);                               // left early
+    adverts.Answer(false);                               // left early
     EXPECT_EQ(Paid(), 0);
     ask.onClick();
-    adverts.answer(true);
+    adverts.Answer(true);
     EXPECT_EQ(Paid(), 1);
     ask.onClick();
     hero->TeleportTo({0, 0, 9});
     Fight(0.5f);
     EXPECT_FALSE(offer.IsActive());
-    adverts.answer(true);
+    adverts.Answer(true);
     EXPECT_EQ(Paid(), Unlock::Built);
 }
