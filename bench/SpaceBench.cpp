@@ -228,6 +228,7 @@ public:
     int steps = 0;
     Routine Walk() { for (;;) { steps++; co_await NextFrame(); } }
 };
+COMPONENT_TYPE(Walker)
 
 struct Bare {
     struct promise_type {

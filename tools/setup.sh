@@ -4,7 +4,7 @@ boost=libboost-dev
 grep -qs '^VERSION_CODENAME=bookworm' /etc/os-release && boost=libboost1.81-dev
 
 packages=(build-essential cmake ninja-build ccache pkg-config libsdl2-dev libepoxy-dev libpng-dev libwebp-dev libbullet-dev librecast-dev libfreetype-dev
-    libopenal-dev libvorbis-dev nlohmann-json3-dev "$boost" libcurl4-openssl-dev libssl-dev librsvg2-dev libharfbuzz-dev libgtest-dev
+    libopenal-dev libvorbis-dev nlohmann-json3-dev "$boost" libcurl4-openssl-dev libfmt-dev libssl-dev librsvg2-dev libharfbuzz-dev libgtest-dev
     libgmock-dev libbenchmark-dev fonts-noto-cjk protobuf-compiler libgl1-mesa-dri libegl1 libgles2)
 
 Say() { printf '\033[1m%s\033[0m\n' "$*"; }

@@ -5,6 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
 
+COMPONENT_TYPE(AnimationPlayer)
+
 // What a layer wants of one node, and how far its clips cover what lies below.
 struct Wish {
     Vec3 move, scale;

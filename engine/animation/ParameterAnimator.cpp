@@ -1,5 +1,7 @@
 #include "engine/animation/Animation.h"
 
+COMPONENT_TYPE(ParameterAnimator)
+
 static constexpr float FadeSeconds = 0.12f;
 
 AnimationPlayer& ParameterAnimator::Player() {

@@ -5,6 +5,8 @@
 #include <map>
 #include <sstream>
 
+COMPONENT_TYPE(AudioSource)
+
 std::shared_ptr<const AudioClip> AudioClip::Find(const std::string& path) {
     static std::map<std::string, std::shared_ptr<const AudioClip>> clips;
     if (const auto found = clips.find(path); found != clips.end()) return found->second;

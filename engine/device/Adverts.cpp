@@ -43,6 +43,7 @@ private:
 
     float seconds = 5;
 };
+COMPONENT_TYPE(HouseAdvert)
 
 Listeners<Adverts::Notice, int>& Adverts::Notices() {
     static Listeners<Notice, int> notices("Adverts");

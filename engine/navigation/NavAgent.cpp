@@ -1,5 +1,9 @@
 #include "engine/navigation/NavigationWorld.h"
 
+COMPONENT_TYPE(NavGround)
+COMPONENT_TYPE(NavObstacle)
+COMPONENT_TYPE(NavAgent)
+
 void NavGround::OnEnable() { NavigationWorld::Get().Add(*this); }
 void NavGround::OnDisable() { NavigationWorld::Get().Remove(*this); }
 void NavObstacle::OnEnable() { NavigationWorld::Get().Add(*this); }

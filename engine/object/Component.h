@@ -26,6 +26,8 @@ public:
     void StopRoutines();
 
     // The hooks, in their order. An error in one is logged, and the frame goes on with the next component.
+    virtual void OnMade() {}                             // once, when its node was copied from a template or another node, also while
+                                                         // it is switched off; what is below it was made before
     virtual void OnCreate() {}                           // once, when the node first becomes active; its pose and settings are there
     virtual void OnEnable() {}
     virtual void OnStart() {}                            // once, before the first frame; everything of the scene has been created

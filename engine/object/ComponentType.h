@@ -9,7 +9,7 @@
 
 class Component;
 
-enum Hook : unsigned { HookFrame = 1, HookFrameEnd = 2 };
+enum Hook : unsigned { HookFrame = 1, HookFrameEnd = 2, HookMade = 4 };
 
 struct ComponentType {
     std::string_view name;
@@ -28,9 +28,8 @@ struct ComponentType {
     static void Register(const ComponentType& type);
 };
 
-template <class T>
 struct ComponentRegistration {
-    ComponentRegistration() { ComponentType::Register(T::StaticType()); }
+    explicit ComponentRegistration(const ComponentType& type) { ComponentType::Register(type); }
 };
 
 template <class T>
@@ -52,18 +51,25 @@ constexpr auto ComponentMaker() {
 
 // Stands at the top of every component class: COMPONENT(SceneBoxCarrier, Component, carryPoint, weight)
 // names the class, its base, and the fields that a template may set. What follows it is private.
+// COMPONENT_TYPE(SceneBoxCarrier) in the class's own source file makes the type from it, once.
 #define COMPONENT(Class, BaseClass, ...)                                                                              \
 public:                                                                                                               \
     using Self = Class;                                                                                               \
-    static const ComponentType& StaticType() {                                                                        \
-        static const ComponentType type{                                                                              \
-            #Class, &BaseClass::StaticType(), ComponentMaker<Class>(), {__VA_OPT__(EMBER_EXPAND(EMBER_FIELD(__VA_ARGS__)))}, \
-            (std::is_same_v<decltype(&Class::OnFrame), void (Component::*)()> ? 0u : HookFrame) |                     \
-                (std::is_same_v<decltype(&Class::OnFrameEnd), void (Component::*)()> ? 0u : HookFrameEnd)};           \
+    static const ComponentType& StaticType();                                                                         \
+    const ComponentType& Type() const override;                                                                       \
+    template <class Self> static ComponentType MakeType() {                                                           \
+        return {#Class, &BaseClass::StaticType(), ComponentMaker<Self>(), {__VA_OPT__(EMBER_EXPAND(EMBER_FIELD(__VA_ARGS__)))}, \
+                (std::is_same_v<decltype(&Self::OnFrame), void (Component::*)()> ? 0u : HookFrame) |                  \
+                    (std::is_same_v<decltype(&Self::OnFrameEnd), void (Component::*)()> ? 0u : HookFrameEnd) |        \
+                    (std::is_same_v<decltype(&Self::OnMade), void (Component::*)()> ? 0u : HookMade)};                \
+    }                                                                                                                 \
+                                                                                                                      \
+private:
+
+#define COMPONENT_TYPE(Class)                                                                                         \
+    const ComponentType& Class::StaticType() {                                                                        \
+        static const ComponentType type = MakeType<Class>();                                                          \
         return type;                                                                                                  \
     }                                                                                                                 \
-    const ComponentType& Type() const override { return StaticType(); }                                              \
-                                                                                                                      \
-private:                                                                                                              \
-    friend struct ComponentRegistration<Class>;                                                                       \
-    static inline const ComponentRegistration<Class> registration{};
+    const ComponentType& Class::Type() const { return StaticType(); }                                                 \
+    static const ComponentRegistration registrationOf##Class(Class::StaticType());

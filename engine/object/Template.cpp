@@ -1,6 +1,6 @@
 #include "engine/object/Template.h"
 
-#include "engine/base/Log.h"
+#include "engine/base/Guard.h"
 #include "engine/object/Scene.h"
 #include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
@@ -27,6 +27,9 @@ public:
             copy.scene->roots.push_back(std::move(made));
         }
         if (pose) pose(copy);
+        for (const Ref<Component>& each : copier.waiting) {
+            if (Component* const component = each.Get()) Guarded(component->Type().name, [&] { component->OnMade(); });
+        }
         copy.UpdateActivity();
         return copy;
     }
@@ -65,9 +68,11 @@ private:
         }
         next = 0;
         for (const auto& child : source.children) if (!child->isDoomed) CopySettings(*child, *copy.children[next++]);
+        for (const auto& component : copy.components) if (component->Type().hooks & HookMade) waiting.push_back(component.get());
     }
 
     CopyMap copies;
+    std::vector<Ref<Component>> waiting;                 // for OnMade, children first
 };
 
 Node& Instantiate(Node& source, Node* parent) { return Copier::Copy(source, parent, {}); }

@@ -1,5 +1,10 @@
 #include "engine/physics/PhysicsWorld.h"
 
+COMPONENT_TYPE(Collider)
+COMPONENT_TYPE(BoxCollider)
+COMPONENT_TYPE(SphereCollider)
+COMPONENT_TYPE(CapsuleCollider)
+
 Collider::Collider() : state(std::make_unique<ColliderState>()) {}
 Collider::~Collider() { PhysicsWorld::Get().Forget(*this); }
 

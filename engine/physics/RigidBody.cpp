@@ -1,5 +1,7 @@
 #include "engine/physics/PhysicsWorld.h"
 
+COMPONENT_TYPE(RigidBody)
+
 RigidBody::RigidBody() : state(std::make_unique<BodyState>()) {}
 RigidBody::~RigidBody() = default;
 

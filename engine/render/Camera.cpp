@@ -3,6 +3,8 @@
 #include "engine/render/Render.h"
 #include "engine/render/RenderWorld.h"
 
+COMPONENT_TYPE(Camera)
+
 void Camera::OnEnable() { RenderWorld::Add(*this); }
 void Camera::OnDisable() { RenderWorld::Remove(*this); }
 

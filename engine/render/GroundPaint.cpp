@@ -3,6 +3,9 @@
 #include "engine/base/Random.h"
 #include "engine/render/RenderWorld.h"
 
+COMPONENT_TYPE(GroundPaint)
+COMPONENT_TYPE(Scatter)
+
 template <class T>
 static std::vector<T*>& Running() {
     static std::vector<T*> running;

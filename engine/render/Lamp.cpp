@@ -1,5 +1,7 @@
 #include "engine/render/Lamp.h"
 
+COMPONENT_TYPE(Lamp)
+
 static std::vector<const Lamp*> lamps;
 
 void Lamp::OnEnable() { lamps.push_back(this); }

@@ -3,6 +3,8 @@
 #include "engine/base/Random.h"
 #include "engine/time/Time.h"
 
+COMPONENT_TYPE(ParticleSystem)
+
 // Its own numbers: what is only looked at must not change what the game draws by lot.
 static RandomSource& Chance() {
     static RandomSource source(7);

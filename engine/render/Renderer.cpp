@@ -4,6 +4,12 @@
 #include "engine/render/RenderWorld.h"
 #include "engine/time/Time.h"
 
+COMPONENT_TYPE(Renderer)
+COMPONENT_TYPE(ModelRenderer)
+COMPONENT_TYPE(MeshRenderer)
+COMPONENT_TYPE(SpriteRenderer)
+COMPONENT_TYPE(LineRenderer)
+
 void Renderer::OnEnable() { RenderWorld::Add(*this); }
 void Renderer::OnDisable() { RenderWorld::Remove(*this); }
 void Renderer::OnCopy(const Component& source) { overrides = static_cast<const Renderer&>(source).overrides; }

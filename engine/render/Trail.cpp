@@ -1,6 +1,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 
+COMPONENT_TYPE(TrailRenderer)
+
 void TrailRenderer::Clear() { points.clear(); }
 
 void TrailRenderer::OnFrameEnd() {

@@ -1,5 +1,7 @@
 #include "engine/ui/Canvas.h"
 
+COMPONENT_TYPE(Canvas)
+
 static std::vector<Canvas*>& Running() {
     static std::vector<Canvas*> canvases;
     return canvases;

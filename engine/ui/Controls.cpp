@@ -3,6 +3,15 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 
+COMPONENT_TYPE(CanvasGroup)
+COMPONENT_TYPE(Selectable)
+COMPONENT_TYPE(Button)
+COMPONENT_TYPE(ToggleGroup)
+COMPONENT_TYPE(Toggle)
+COMPONENT_TYPE(Slider)
+COMPONENT_TYPE(Input)
+COMPONENT_TYPE(Joystick)
+
 // ---------------------------------------------------------------------------------------------------- what all share
 
 static std::vector<Selectable*>& Running() {
@@ -213,28 +222,3 @@ void Joystick::Reset() {
 }
 
 // ---------------------------------------------------------------------------------------------------- digits
-
-void DigitImages::Show(const std::string& digits) {
-    Node& node = GetNode();
-    const float height = node.GetRect() ? node.GetRect()->Size().y : 0;
-    std::vector<SpriteRef> pictures;
-    float width = -gap;
-    for (const char digit : digits) {
-        pictures.push_back(Sprite::Find(std::string("digit_") + digit));
-        if (!pictures.back()) throw ArgumentError("There is no picture for \"" + digits + "\".");
-        width += pictures.back()->size.x * height / pictures.back()->size.y + gap;
-    }
-    float x = -width / 2;
-    for (size_t i = 0; i < pictures.size() || int(i) < node.ChildCount(); i++) {
-        Node& child = int(i) < node.ChildCount() ? node.Child(int(i)) : Node::Create("Digit", &node);
-        child.SetActive(i < pictures.size());
-        if (i >= pictures.size()) continue;
-        const Vec2 size{pictures[i]->size.x * height / pictures[i]->size.y, height};
-        Rect& rect = child.MakeRect();
-        rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
-        rect.SetSizeDelta(size);
-        rect.SetAnchoredPosition({x + size.x * rect.Pivot().x, size.y * (rect.Pivot().y - 0.5f)});
-        child.GetOrAdd<Image>().SetPicture(pictures[i]);
-        x += size.x + gap;
-    }
-}

@@ -134,11 +134,3 @@ private:
     Vec2 baseHome, knobHome;
     bool isHeld = false;
 };
-
-// Shows a number with pictures of digits.
-class DigitImages : public Component {
-    COMPONENT(DigitImages, Component, gap)
-public:
-    float gap = 0;
-    void Show(const std::string& digits);
-};

@@ -11,6 +11,12 @@
 #include <random>
 #include <sstream>
 
+COMPONENT_TYPE(Graphic)
+COMPONENT_TYPE(Image)
+COMPONENT_TYPE(Label)
+COMPONENT_TYPE(Particles)
+COMPONENT_TYPE(TweenAnimation)
+
 // ---------------------------------------------------------------------------------------------------- pictures
 
 // The baked list: name, size, margins, page, and the place on it. Before anything was baked the sizes come from the drawings.

@@ -10,6 +10,8 @@
 #include "engine/ui/ScreenBatch.h"
 #include "engine/ui/Shown.h"
 
+COMPONENT_TYPE(RawImage)
+
 static constexpr float SmallestText = 26;                // what is too wide for its node shrinks no further
 
 static ScreenBatch& Batch() {

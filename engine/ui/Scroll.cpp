@@ -3,6 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 
+COMPONENT_TYPE(Scroll)
+
 Scroll::Reach Scroll::Measure() const {
     const Node* view = content ? content->Parent() : nullptr;
     if (!view || !view->GetRect() || !content->GetRect()) return {};

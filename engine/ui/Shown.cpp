@@ -3,6 +3,8 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 
+COMPONENT_TYPE(Mask)
+
 static Rect2 Common(const Rect2& a, const Rect2& b) {
     const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
     return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};

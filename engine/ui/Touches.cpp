@@ -5,6 +5,8 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Shown.h"
 
+COMPONENT_TYPE(TouchListener)
+
 static constexpr float DragThreshold = 10;               // units
 
 struct Touches::Pointer {
@@ -27,7 +29,6 @@ struct Waiting { Step step; int pointer; Vec2 point; };
 std::vector<Waiting> waiting;
 Ref<Node> selected;
 }
-
 
 Touches::Pointer& Touches::Find(int id) {
     static std::map<int, Pointer> pointers;

@@ -9,6 +9,8 @@
 #include "game/core/GameSupport.h"
 #include "game/core/ResourcesConfig.h"
 
+COMPONENT_TYPE(Attacked)
+
 namespace {
 PropertyId EmissionColor() {
     static const PropertyId id = Property("_EmissionColor");

@@ -2,6 +2,8 @@
 
 #include "game/actors/AnimationEventHandler.h"
 
+COMPONENT_TYPE(BaseCharacter)
+
 void BaseCharacter::OnCreate() {
     animator = GetNode().GetInChildren<ParameterAnimator>();
     if (animator) animator->GetNode().GetOrAdd<AnimationEventHandler>();

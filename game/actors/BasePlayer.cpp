@@ -6,6 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
+#include "game/actors/CharacterModel.h"
 #include "game/actors/PlayerTargetSensor.h"
 #include "game/actors/PlayerWeaponModelUtility.h"
 #include "game/actors/WeaponShow.h"
@@ -22,8 +23,9 @@
 #include "game/ui/UIRoot.h"
 #include "game/ui/world/Tip.h"
 
+COMPONENT_TYPE(BasePlayer)
+
 namespace {
-constexpr int AttributeMaxHealth = 1002, AttributeSpeed = 1004, AttributeRecovery = 1005, AttributeAttackSpeed = 20030;
 constexpr float TurnFrameRate = 90;                      // the shares of a turn are those of such a frame
 
 Ref<BasePlayer>& LastPlayer() {
@@ -91,16 +93,16 @@ void BasePlayer::OnDisable() {
 
 void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
     switch (args.Get<int>(0)) {
-        case AttributeMaxHealth: return RefreshMaxHealth();
-        case AttributeSpeed: return RefreshSpeed();
-        case AttributeAttackSpeed: return RefreshAttackSpeed();
+        case AttributeId::Health: return RefreshMaxHealth();
+        case AttributeId::Speed: return RefreshSpeed();
+        case AttributeId::AttackSpeed: return RefreshAttackSpeed();
     }
 }
 
 float BasePlayer::GetAttribute(int typeID) const { return PASystem::Inst().GetAttribute(typeID, AttributeQueryContext::OwnerPanel); }
 
 void BasePlayer::RefreshAttackSpeed() {
-    const float faster = PASystem::Inst().GetAttribute(AttributeAttackSpeed, AttributeQueryContext::MainHand);
+    const float faster = PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, AttributeQueryContext::MainHand);
     if (animAttackController) animAttackController->UpdateAttackSpeed(1 + std::max(0.f, faster));
 }
 
@@ -193,7 +195,7 @@ void BasePlayer::TickPassiveRecovery(float realSeconds) {
     while (recoveryElapsed >= Const::PlayerRecoveryInterval) {
         recoveryElapsed -= Const::PlayerRecoveryInterval;
         if (IsDeath || IsPause || IsHpFull()) continue;
-        ApplyRecovery(PASystem::Inst().GetAttribute(AttributeRecovery), true);
+        ApplyRecovery(PASystem::Inst().GetAttribute(AttributeId::Recovery), true);
     }
 }
 
@@ -274,29 +276,4 @@ void BasePlayer::ClearWeapon() {
 
 void BasePlayer::SelectSkin() { SelectSkin(DataContral::Skin().GetCurrentSkin().ID()); }
 
-// Every character is a child of the model, built the same way; the one that is worn moves and holds the weapons.
-bool BasePlayer::SelectSkin(int skinID) {
-    const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);
-    if (!skin) return false;
-    const std::string& key = skin->Data().Key;
-    const std::string which = "，皮肤ID:" + std::to_string(skinID) + " Key:" + key;
-    const auto refuse = [](const std::string& why) { Log::Error("[BasePlayer.SelectSkin] " + why); return false; };
-    if (!Model) return refuse("Player_Mesh 根对象缺失" + which + " 目标:" + GetNode().name);
-
-    Node* chosen = nullptr;
-    int count = 0;
-    for (int i = 0; i < Model->ChildCount(); i++) if (Model->Child(i).name == key) chosen = &Model->Child(i), count++;
-    if (count != 1) return refuse("Key 对应的直接子物体数量必须为1" + which + " 数量:" + std::to_string(count) + " 目标:" + Model->name);
-    const size_t renderers = chosen->GetAll<ModelRenderer>().size();
-    if (renderers != 1) return refuse("目标子物体必须且只能有一个蒙皮渲染器" + which + " 数量:" + std::to_string(renderers) + " 目标:" + chosen->name);
-
-    for (int i = 0; i < Model->ChildCount(); i++) Model->Child(i).SetActive(&Model->Child(i) == chosen);
-    const auto hold = [&](const Ref<Node>& weapons, const char* hand) {
-        if (Node* const place = chosen->FindDeep(hand); weapons && place) weapons->SetParent(place, false);
-    };
-    hold(WeaponGroupTra, "hand");
-    hold(OffHandWeaponGroupTra, "hand_l");
-    chosen->SetSiblingIndex(0);
-    if (auto* const player = Model->Get<AnimationPlayer>()) player->Rebind();
-    return true;
-}
+bool BasePlayer::SelectSkin(int skinID) { return CharacterModel::Select("BasePlayer", GetNode(), Model.Get(), skinID, WeaponGroupTra.Get(), OffHandWeaponGroupTra.Get()); }

@@ -10,13 +10,12 @@
 #include "game/progression/WeaponItemModel.h"
 
 namespace {
-constexpr int AttributeAttack = 1001, AttributeLifeSteal = 20060;
 
 void PlaySwing(BaseWeaponType type) {
     static const std::string bow = "弓攻击音效", other = "近战武器+飞镖攻击";
-    if (!AudioControl::inst || type == BaseWeaponType::Empty) return;
-    if (type == BaseWeaponType::Crossbow) AudioControl::inst->PlaySFXOnce(bow, "", 0, 1, 1);
-    else AudioControl::inst->ShowRandomSFX(other, 3, 0);
+    if (type == BaseWeaponType::Empty) return;
+    if (type == BaseWeaponType::Crossbow) AudioControl::ShowSFX(bow);
+    else AudioControl::ShowRandomSFX(other, 3, 0);
 }
 
 bool IsWithin(float halfAngle, Vec3 offset, Vec3 forward) {
@@ -76,7 +75,7 @@ bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackContro
 // ---- how hard
 
 float BasePlayer::TotalDps() const {
-    return std::max(0.f, PASystem::Inst().GetAttributeWithExternalBase(AttributeAttack, weapon ? weapon->Value() : 0, AttributeQueryContext::MainHand));
+    return std::max(0.f, PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, AttributeQueryContext::MainHand));
 }
 
 float BasePlayer::BasicAttackCycle() const {
@@ -135,8 +134,8 @@ void BasePlayer::ApplyActionDamage(const PlayerAnimActionContext& context, LifeS
 // What the weapon sounds like on what it meets: once for a blow, however many it reaches.
 void BasePlayer::PlayHitSound(const DamageResult& result) {
     const bool isWeapon = result.AttributeContext == AttributeQueryContext::MainHand && result.SourceType != CombatDamageSourceType::Skill;
-    if (!isWeapon || !weapon || !AudioControl::inst || std::exchange(lastHitSoundFrame, Time::Frame()) == Time::Frame()) return;
-    AudioControl::inst->ShowSFX("Hit_" + std::string(EnumName(weapon->WeaponType())));
+    if (!isWeapon || !weapon || std::exchange(lastHitSoundFrame, Time::Frame()) == Time::Frame()) return;
+    AudioControl::ShowSFX("Hit_" + std::string(EnumName(weapon->WeaponType())));
 }
 
 DamageResult BasePlayer::ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback, bool canCrit,
@@ -161,7 +160,7 @@ std::shared_ptr<LifeStealTipContext> BasePlayer::CreateLifeStealTipContext(LifeS
 
 void BasePlayer::OnDamageDealt(const DamageResult& result) {
     if (Has(result.Flags, CombatDamageFlags::CanLifeSteal) && !IsDeath && result.ActualDamage > 0) {
-        const float rate = Clamp01(PASystem::Inst().GetAttribute(AttributeLifeSteal, result.AttributeContext));
+        const float rate = Clamp01(PASystem::Inst().GetAttribute(AttributeId::LifeSteal, result.AttributeContext));
         const float gained = ApplyRecovery(rate * result.ActualDamage, false);
         if (result.LifeStealTipContext) result.LifeStealTipContext->Record(result.Defender, gained);
     }

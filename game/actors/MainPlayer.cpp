@@ -21,8 +21,9 @@
 #include "game/world/HomeArea.h"
 #include "game/world/LookAtArrow.h"
 
+COMPONENT_TYPE(MainPlayer)
+
 namespace {
-constexpr int AttributeMaxHealth = 1002, AttributeCapacity = 1003, AttributeSpeed = 1004, AttributeExperience = 20100;
 constexpr int InfiniteCapacity = 99999;
 }
 
@@ -74,7 +75,7 @@ void MainPlayer::OnDisable() {
 }
 
 void MainPlayer::OnCapacityAttribute(const EvtArgs& args) {
-    if (args.Get<int>(0) == AttributeCapacity) RefreshMaxCapacity();
+    if (args.Get<int>(0) == AttributeId::Capacity) RefreshMaxCapacity();
 }
 
 void MainPlayer::OnCurrentWeaponChange(const EvtArgs& args) {
@@ -90,7 +91,7 @@ void MainPlayer::OnEnemyDefeated(Attacked& enemy) {
     const auto* const foe = dynamic_cast<const BaseEnemy*>(&enemy);
     if (!foe) return;
     constexpr int64_t one = 10000;
-    const int64_t bonus = std::llround(std::max(0.f, PASystem::Inst().GetAttribute(AttributeExperience)) * float(one));
+    const int64_t bonus = std::llround(std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::ExperienceBonus)) * float(one));
     const __int128 exp = __int128(foe->Exp()) * (one + bonus) / one;
     const auto gained = int64_t(std::min<__int128>(exp, std::numeric_limits<int64_t>::max()));
     if (Hud()) Hud()->AddExp(gained);
@@ -127,7 +128,7 @@ void MainPlayer::ShowFighting(bool isFighting) {
 // ---- what he carries, and what he touches
 
 void MainPlayer::RefreshMaxCapacity() {
-    Capacity = IsInfiniteCapacity ? InfiniteCapacity : EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeCapacity));
+    Capacity = IsInfiniteCapacity ? InfiniteCapacity : EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeId::Capacity));
     RefreshCapacity();
 }
 
@@ -197,18 +198,18 @@ void MainPlayer::RefreshHP() {
 }
 
 void MainPlayer::RefreshFullHP() {
-    const float full = float(EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeMaxHealth)));
+    const float full = float(EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeId::Health)));
     HP = fullHP <= HP ? full : std::min(HP, full);
     fullHP = full;
     RefreshHP();
 }
 
-void MainPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeSpeed)); }
+void MainPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::Speed)); }
 
 void MainPlayer::RecoveryAll() {
     if (ApplyRecovery(FullHP(), true) <= 0) return;
     if (onceRecoveryEffect) onceRecoveryEffect->Play();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("满血恢复");
+    AudioControl::ShowSFX("满血恢复");
 }
 
 void MainPlayer::Recovery() {

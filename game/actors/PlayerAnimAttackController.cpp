@@ -4,6 +4,8 @@
 #include "engine/time/Time.h"
 #include "game/actors/AnimationEventHandler.h"
 
+COMPONENT_TYPE(PlayerAnimAttackController)
+
 void PlayerAnimAttackController::OnCreate() {
     if (!animComponent) animComponent = GetNode().GetInChildren<AnimationPlayer>();
     if (!moveRigidbody) moveRigidbody = GetNode().GetInParents<RigidBody>();

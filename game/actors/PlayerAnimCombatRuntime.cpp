@@ -49,7 +49,7 @@ void PlayerAnimCombatRuntime::SetAttackSpeed(float multiplier) {
 
 PlayerAnimActionFinishResult PlayerAnimCombatRuntime::NotifyActionFinished() {
     currentAction = {};
-    return PlayerAnimActionFinishResult(runtime.NotifyActionFinished());
+    return runtime.NotifyActionFinished();
 }
 
 void PlayerAnimCombatRuntime::CancelCurrentAction(bool notify) {

@@ -7,8 +7,8 @@
 class WeaponItemModel;
 
 enum class PlayerAnimActionType : int { NormalAttack, Skill };
-enum class PlayerAnimCombatState : int { Idle, PlayingAction, AttackInterval };
-enum class PlayerAnimActionFinishResult : int { StopCombat, EnterInterval, ChainNext };
+using PlayerAnimCombatState = CombatRuntimeState;
+using PlayerAnimActionFinishResult = CombatActionFinishResult;
 
 struct PlayerAnimActionContext {
     PlayerAnimActionType ActionType = PlayerAnimActionType::NormalAttack;
@@ -44,7 +44,7 @@ public:
     ::WeaponItemModel* WeaponItem() const { return weaponItem.Get(); }
     const PlayerAnimActionContext& CurrentAction() const { return currentAction; }
     const CombatActionContext& CurrentRequest() const { return runtime.CurrentAction(); }    // the same, as the driver plays it
-    PlayerAnimCombatState State() const { return PlayerAnimCombatState(runtime.State()); }
+    PlayerAnimCombatState State() const { return runtime.State(); }
     Node* Target() const { return runtime.Target(); }
     bool IsTargetInRange() const { return runtime.IsTargetInRange(); }
     bool ExternalActionLocked() const { return runtime.ExternalActionLocked(); }

@@ -4,6 +4,8 @@
 #include "game/actors/PlayerInteractionOBJ.h"
 #include "game/core/Const.h"
 
+COMPONENT_TYPE(PlayerInteractionSensor)
+
 void PlayerInteractionSensor::OnCreate() { player = GetNode().GetInParents<MainPlayer>(); }
 
 void PlayerInteractionSensor::OnTriggerEnter(Collider& other) {

@@ -5,6 +5,8 @@
 #include "game/core/Const.h"
 #include "game/progression/WeaponItemModel.h"
 
+COMPONENT_TYPE(PlayerTargetSensor)
+
 void PlayerTargetSensor::OnCreate() {
     if (!enemyLayerMask) enemyLayerMask = Const::AILayer;
     overlapBuffer.resize(size_t(std::max(1, overlapBufferSize)));

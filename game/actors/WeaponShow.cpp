@@ -4,6 +4,8 @@
 #include "game/core/Const.h"
 #include "game/progression/WeaponItemModel.h"
 
+COMPONENT_TYPE(WeaponShow)
+
 void WeaponShow::Init(BasePlayer& player, Node* root) {
     owner = &player;
     weaponRoot = root;

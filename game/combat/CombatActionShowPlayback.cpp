@@ -67,7 +67,7 @@ void CombatActionShowPlayback::PlayEffect(const CombatFx& fx, const CombatAction
 }
 
 void CombatActionShowPlayback::PlaySfx(const std::string& sfxName) {
-    if (!sfxName.empty() && AudioControl::inst) AudioControl::inst->ShowSFX(sfxName, 0, 1, 1);
+    if (!sfxName.empty()) AudioControl::ShowSFX(sfxName, 0, 1, 1);
 }
 
 void CombatActionShowPlayback::Fire(const ShotPattern& shot, const CombatActionShowContext& context) {

@@ -17,12 +17,12 @@ float CombatCalculator::GetAttribute(const ICombat* attacker, int typeID, Attrib
 }
 
 bool CombatCalculator::RollCrit(const ICombat* attacker, AttributeQueryContext context) {
-    return attacker && Roll(GetAttribute(attacker, AttrCritRate, context));
+    return attacker && Roll(GetAttribute(attacker, AttributeId::CritRate, context));
 }
 
 float CombatCalculator::CalculateDamage(float damageAmount, const ICombat* attacker, bool isCrit, AttributeQueryContext context) {
     float damage = std::max(0.f, damageAmount);
-    if (isCrit) damage *= std::max(1.f, GetAttribute(attacker, AttrCritDamage, context));
+    if (isCrit) damage *= std::max(1.f, GetAttribute(attacker, AttributeId::CritDamage, context));
     return EngineExtension::NumRound(damage, 2);
 }
 
@@ -69,8 +69,8 @@ DamageResult CombatDamageResolver::ApplySingleDamage(const DamageRequest& reques
 
 int CombatDamageResolver::RollMultiAttackCount(const DamageRequest& request) {
     const auto rate = [&](int attribute) { return CombatCalculator::GetAttribute(request.Attacker, attribute, request.AttributeContext); };
-    if (Roll(rate(CombatCalculator::AttrTripleHitRate))) return 2;
-    return Roll(rate(CombatCalculator::AttrDoubleHitRate)) ? 1 : 0;
+    if (Roll(rate(AttributeId::TripleHitRate))) return 2;
+    return Roll(rate(AttributeId::DoubleHitRate)) ? 1 : 0;
 }
 
 DamageResult CombatDamageResolver::ApplyDamage(const DamageRequest& request) {

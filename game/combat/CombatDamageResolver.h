@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/combat/DamageRequest.h"
+#include "game/progression/AttributeTypes.h"
 
 namespace CombatDamageResolver {
 // With the extra strikes that it may trigger. Returns the first one; the others reach both sides through ICombat.
@@ -12,7 +13,6 @@ Vec3 ResolveAttackPosition(const ICombat* attacker, const ICombat* defender);
 }
 
 namespace CombatCalculator {
-inline constexpr int AttrCritRate = 20010, AttrCritDamage = 20020, AttrDoubleHitRate = 20040, AttrTripleHitRate = 20050;
 
 float GetAttribute(const ICombat* attacker, int typeID, AttributeQueryContext context);
 bool RollCrit(const ICombat* attacker, AttributeQueryContext context);

@@ -4,6 +4,8 @@
 #include "engine/render/Particles.h"
 #include "game/core/ParticleDestroySelf.h"
 
+COMPONENT_TYPE(CombatFxParticleSpeedCache)
+
 void CombatFxParticleSpeedCache::ApplyTo(Node& effect, float speedMultiplier) {
     effect.GetOrAdd<CombatFxParticleSpeedCache>().Apply(speedMultiplier);
 }

@@ -6,8 +6,7 @@
 enum class CommonActionDamageMode : int { None, Area };                      // None: what it shoots does the damage
 DESCRIBE_ENUM(CommonActionDamageMode, None, Area)
 
-enum class CommonAnimActionEventType : int { Start, Hit, End, Custom };
-DESCRIBE_ENUM(CommonAnimActionEventType, Start, Hit, End, Custom)
+using CommonAnimActionEventType = CombatActionEventType;
 
 struct CommonAnimActionEvent {
     float NormalizedTime = 0;

@@ -9,6 +9,8 @@
 #include "game/combat/LifeStealTipContext.h"
 #include "game/core/Pool_Effect.h"
 
+COMPONENT_TYPE(ProjectileObj)
+
 void ReadValue(const Value& value, ProjectileSetRef& out, TemplateScope&) { out = LoadDataAsset<ProjectileSet>(value.Text()); }
 
 void ProjectileObj::OnCreate() {

@@ -7,6 +7,8 @@
 #include "engine/time/Time.h"
 #include "game/core/LogText.h"
 
+COMPONENT_TYPE(AssetPackageManager)
+
 constexpr const char* PackageName = "GameResources";
 
 void AssetPackageManager::OnCreate() {

@@ -9,6 +9,8 @@
 #include "game/core/Pool_Sound.h"
 #include "game/core/save/PlayerInfo.h"
 
+COMPONENT_TYPE(AudioControl)
+
 // The first buttons are pressed while the save still loads.
 static float SFXScale() { return DataContral::HasWorld() ? DataContral::PlayerData().SFXScale : 1; }
 
@@ -57,7 +59,9 @@ std::shared_ptr<AudioGroup> AudioControl::GetMixerGroup(std::string name, bool r
 
 // ---- music
 
-void AudioControl::ShowMusic(const std::string& name) {
+void AudioControl::ShowMusic(const std::string& name) { if (inst) inst->PlayMusic(name); }
+
+void AudioControl::PlayMusic(const std::string& name) {
     music->clip = GetClip(name);
     music->group = GetMixerGroup(name, true);
     currentMusic = name;
@@ -103,6 +107,10 @@ Node* AudioControl::PlaySFXOnce(const std::string& name, const std::string& key,
 }
 
 void AudioControl::ShowRandomSFX(const std::string& name, int variantCount, int maxConcurrent) {
+    if (inst) inst->PlayRandom(name, variantCount, maxConcurrent);
+}
+
+void AudioControl::PlayRandom(const std::string& name, int variantCount, int maxConcurrent) {
     if (name.empty() || variantCount < 1) return;
     std::vector<Playing>& playing = randoms[name];
     // A node that went back to the pool may play something else by now.

@@ -1,7 +1,8 @@
 // Music and sounds, by the names of their clips.
 //
-//     AudioControl::inst->ShowSFX("按钮点击");
-//     AudioControl::inst->ShowRandomSFX("怪物受击", 4, 4);                    // one of four, never more than four at a time
+//     AudioControl::ShowSFX("按钮点击");
+//     AudioControl::ShowRandomSFX("怪物受击", 4, 4);                          // one of four, never more than four at a time
+// These three are silent while there is no sound.
 #pragma once
 
 #include "engine/audio/Audio.h"
@@ -28,17 +29,17 @@ public:
     void RefreshMusicScale();                            // after the player changed his setting
     void RefreshSFXScale();
 
-    void ShowMusic(const std::string& name);             // from its beginning
+    static void ShowMusic(const std::string& name);      // from its beginning
     void StopMusic();
     void TempChangeMusicScale(float scale, float seconds);
     void SetPos(Vec3 position) { GetNode().SetPosition(position); }
     const std::string& CurrentMusic() const { return currentMusic; }
 
-    void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) { PlaySFXOnce(name, "", time, pitch, volume); }
-    void ShowSFX(const std::string& name, const std::string& key) { PlaySFXOnce(name, key, 0, 1, 1); }
+    static void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) { if (inst) inst->PlaySFXOnce(name, "", time, pitch, volume); }
+    static void ShowSFX(const std::string& name, const std::string& key) { if (inst) inst->PlaySFXOnce(name, key, 0, 1, 1); }
     // `key` names the group of the mixer instead of the clip; `time` is how long it lasts, 0 for the whole clip.
     Node* PlaySFXOnce(const std::string& name, const std::string& key, float time, float pitch, float volume);
-    void ShowRandomSFX(const std::string& name, int variantCount, int maxConcurrent);          // 0: as many as you like
+    static void ShowRandomSFX(const std::string& name, int variantCount, int maxConcurrent);   // 0: as many as you like
     void ShowSingleSFX(const std::string& name, float time);                 // not again before it is over
 
     void ShowLoopSFX(const std::string& name);
@@ -60,6 +61,8 @@ public:
 
 private:
     void Preloading();
+    void PlayMusic(const std::string& name);
+    void PlayRandom(const std::string& name, int variantCount, int maxConcurrent);
     struct Sound { std::shared_ptr<const AudioClip> clip; std::shared_ptr<AudioGroup> group; };      // no clip when there is none of that name
     const Sound& Find(const std::string& name);
     struct Loop { Ref<AudioSource> source; float volume = 1; };

@@ -5,6 +5,9 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Graphics.h"
 
+COMPONENT_TYPE(EffectHelper)
+COMPONENT_TYPE(ShaderGlobalTime)
+
 constexpr float ShortestInterval = 0.1f;
 
 void EffectHelper::Play() {

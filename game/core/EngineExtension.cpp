@@ -63,6 +63,10 @@ void EngineExtension::DeleteAllChildren(Node& node) {
     for (int i = node.ChildCount(); i-- > 0;) Destroy(node.Child(i));
 }
 
+void EngineExtension::ShowOnlyChild(Node& list, int index) {
+    for (int i = 0; i < list.ChildCount(); i++) SetActiveBetter(&list.Child(i), i == index);
+}
+
 std::vector<Node*> EngineExtension::CloneRows(Node& first, int count) {
     Node& list = *first.Parent();
     std::vector<Node*> rows;

@@ -52,6 +52,7 @@ void DeleteAllChildrenEdit(Node& node);                  // now
 // A list on a screen: `first` and as many copies behind it as it takes. Rows that are too many are hidden and kept for later.
 //     for (Node* row : CloneRows(GetNode().Get("Root/List/Row"), int(skins.size()))) ...
 std::vector<Node*> CloneRows(Node& first, int count);
+void ShowOnlyChild(Node& list, int index);               // the others are switched off: a frame of a grade; -1 hides all
 inline void SetAllLayer(Node& node, int layer) { node.SetLayer(layer, true); }
 
 void SetScaleY(Node& node, float y);

@@ -10,6 +10,8 @@
 #include "game/guidance/TempAbilityModel.h"
 #include "game/online/SDKManager.h"
 
+COMPONENT_TYPE(GameSupport)
+
 constexpr float TicksBetweenSaves = 60;
 constexpr float SecondsBetweenBuckets = 0.02f;
 

@@ -17,6 +17,9 @@ DESCRIBE_ENUM(BaseItemType, Currency, SkinShard, Weapon)
 
 enum class WeaponGradeType : int { Common, Fine, Rare, Epic, Legendary, Myth };
 DESCRIBE_ENUM(WeaponGradeType, Common, Fine, Rare, Epic, Legendary, Myth)
+// What the player reads: EnumName(WeaponGradeNameType(grade)).
+enum class WeaponGradeNameType : int { 普通, 精良, 稀有, 史诗, 传奇, 神话 };
+DESCRIBE_ENUM(WeaponGradeNameType, 普通, 精良, 稀有, 史诗, 传奇, 神话)
 
 enum class BaseWeaponType : int { Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long };
 DESCRIBE_ENUM(BaseWeaponType, Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long)

@@ -1,5 +1,8 @@
 #include "game/core/ObjectPool.h"
 
+COMPONENT_TYPE(Pooled)
+COMPONENT_TYPE(ObjectPool)
+
 std::string ObjectPool::NameOf(const Template& source) { return source.Prototype().name; }
 
 void ObjectPool::Join(const TemplateRef& source) {

@@ -5,6 +5,8 @@
 #include "game/core/Pool_OBJ.h"
 #include "game/core/Pool_Sound.h"
 
+COMPONENT_TYPE(ParticleDestroySelf)
+
 void ParticleDestroySelf::RefreshTime(float seconds) {
     Time = seconds;
     if (IsActive() && !isCompleting) RestartLifecycle(seconds);

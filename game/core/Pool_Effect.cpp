@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "game/core/ParticleDestroySelf.h"
 
+COMPONENT_TYPE(Pool_Effect)
+
 void Pool_Effect::OnCreate() {
     inst = this;
     GetNode().SurviveScenes();

@@ -2,6 +2,8 @@
 
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(Pool_OBJ)
+
 void Pool_OBJ::OnCreate() {
     inst = this;
     GetNode().SurviveScenes();

@@ -1,5 +1,7 @@
 #include "game/core/Pool_Sound.h"
 
+COMPONENT_TYPE(Pool_Sound)
+
 void Pool_Sound::OnCreate() {
     inst = this;
     GetNode().SurviveScenes();

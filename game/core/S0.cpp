@@ -13,6 +13,8 @@
 #include "game/online/RemoteConfigHandler.h"
 #include "game/online/SDKManager.h"
 
+COMPONENT_TYPE(S0)
+
 constexpr double LongestWaitForAdverts = 10;             // seconds; the game can be played without them
 
 void S0::OnCreate() {

@@ -15,6 +15,7 @@ namespace {
 class DelayedActions : public BehaviourSingleton<DelayedActions> {
     COMPONENT(DelayedActions, BehaviourSingleton<DelayedActions>)
 };
+COMPONENT_TYPE(DelayedActions)
 
 Routine After(Wait wait, Callback<> action) {
     co_await wait;

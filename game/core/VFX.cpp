@@ -3,6 +3,8 @@
 #include "engine/ui/Graphics.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(VFX)
+
 Node* VFX::GetResources(const std::string& name, Node* parent) { return inst ? &inst->Spawn(name, parent) : nullptr; }
 
 void VFX::RemoveResources(Node* node) {

@@ -17,6 +17,8 @@
 #include "game/enemies/EnemyStates.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 
+COMPONENT_TYPE(AI)
+
 namespace {
 constexpr double Never = -std::numeric_limits<double>::infinity();
 // 0 to 360 turned into -180 (left) to 180 (right).

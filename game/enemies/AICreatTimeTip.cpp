@@ -5,6 +5,8 @@
 #include "game/core/GameSupport.h"
 #include "game/enemies/AreaModel.h"
 
+COMPONENT_TYPE(AICreatTimeTip)
+
 void AICreatTimeTip::OnCreate() {
     rootTra = GetNode().Find("Root");
     timeValue = EngineExtension::Find<Label>(GetNode(), "Root/TimeValue");

@@ -9,6 +9,8 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemySpawnArea.h"
 
+COMPONENT_TYPE(AIMap)
+
 using EngineExtension::SetActiveBetter;
 
 void AIMap::OnCreate() {

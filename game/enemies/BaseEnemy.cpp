@@ -26,13 +26,14 @@
 #include "game/ui/world/Tip.h"
 #include "game/world/CurrencyObj.h"
 
+COMPONENT_TYPE(BaseEnemy)
+
 using EngineExtension::SetActiveBetter;
 using EngineExtension::ToNumString;
 
 namespace {
 constexpr double Never = -std::numeric_limits<double>::infinity();
 constexpr double HitEffectMinInterval = 0.5;
-constexpr int GoldBonusAttribute = 20110;
 constexpr Colour NormalDamageTipColor{213 / 255.f, 213 / 255.f, 209 / 255.f}, CritDamageTipColor{196 / 255.f, 175 / 255.f, 30 / 255.f};
 
 bool IsInTower() { return SceneControl::CurrentScene == SceneType::TowerScene; }
@@ -187,7 +188,7 @@ void BaseEnemy::ReceiveDamage(const DamageResult& result) {
 }
 
 void BaseEnemy::OnDamageReceived(const DamageResult& result) {
-    if (AudioControl::inst) AudioControl::inst->ShowRandomSFX("怪物受击", 4, 4);
+    AudioControl::ShowRandomSFX("怪物受击", 4, 4);
     if (BehaviorProfile.RecoveryMode == EnemyRecoveryMode::AfterDamageDelay)
         recoveryDelayRemaining = std::max(0.f, BehaviorProfile.RecoveryDelayAfterDamage);
     TriggerHitFlash();
@@ -276,11 +277,11 @@ void BaseEnemy::Revive(bool isRestorePos) {
 
 // ---- loot
 
-void BaseEnemy::OnAttributeRefresh(const EvtArgs& args) { if (args.Get<int>(0, 0) == GoldBonusAttribute) RefreshCurrencyRewards(); }
+void BaseEnemy::OnAttributeRefresh(const EvtArgs& args) { if (args.Get<int>(0, 0) == AttributeId::GoldBonus) RefreshCurrencyRewards(); }
 
 int BaseEnemy::GetFinalGoldAmount() const {
     if (IsInTower()) return Data->CoinNum;
-    return int(std::floor((1 + std::max(0.f, PASystem::Inst().GetAttribute(GoldBonusAttribute))) * float(Data->CoinNum)));
+    return int(std::floor((1 + std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::GoldBonus))) * float(Data->CoinNum)));
 }
 
 void BaseEnemy::RefreshCurrencyRewards() {

@@ -3,6 +3,8 @@
 #include "engine/object/Node.h"
 #include "engine/time/Time.h"
 
+COMPONENT_TYPE(EnemyAnimController)
+
 void EnemyAnimController::OnCreate() {
     anim = GetNode().GetOrAdd<AnimationPlayer>();
     driver.Initialize(*anim, CommonAnimLayerConfig::WithHold(BaseLayerIndex, WeaponHoldLayerIndex, ActionLayerIndex, HitLayerIndex));

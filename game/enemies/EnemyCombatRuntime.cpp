@@ -51,11 +51,3 @@ CombatActionFinishResult EnemyCombatRuntime::NotifyActionFinished(bool canContin
     ActionFinished(canContinueCombat);
     return runtime.NotifyActionFinished();
 }
-
-EnemyCombatState EnemyCombatRuntime::ConvertState(CombatRuntimeState state) {
-    switch (state) {
-    case CombatRuntimeState::PlayingAction: return EnemyCombatState::PlayingAction;
-    case CombatRuntimeState::AttackInterval: return EnemyCombatState::AttackInterval;
-    default: return EnemyCombatState::Idle;
-    }
-}

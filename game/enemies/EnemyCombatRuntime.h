@@ -4,7 +4,7 @@
 #include "game/combat/CommonCombatRuntime.h"
 #include "game/enemies/EnemyAnimSet.h"
 
-enum class EnemyCombatState : int { Idle, PlayingAction, AttackInterval };
+using EnemyCombatState = CombatRuntimeState;
 
 class EnemyCombatRuntime : public Object {
 public:
@@ -20,10 +20,9 @@ public:
     CombatActionFinishResult NotifyActionFinished(bool canContinueCombat);
     void SetExternalActionLocked(bool locked) { runtime.SetExternalActionLocked(locked); }
     bool ExternalActionLocked() const { return runtime.ExternalActionLocked(); }
-    EnemyCombatState State() const { return ConvertState(runtime.State()); }
+    EnemyCombatState State() const { return runtime.State(); }
     const CombatActionContext& CurrentAction() const { return currentAction; }
 
-    static EnemyCombatState ConvertState(CombatRuntimeState state);
 
 private:
     CommonCombatRuntime::ActionList BuildNormalAttacks() const;

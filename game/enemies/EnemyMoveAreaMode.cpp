@@ -9,6 +9,10 @@
 #include "game/enemies/EnemyPatrolPath.h"
 #include "game/enemies/EnemySpawnArea.h"
 
+COMPONENT_TYPE(EnemyMoveAreaMode)
+COMPONENT_TYPE(LocalEnemyMoveAreaMode)
+COMPONENT_TYPE(WorldEnemyMoveAreaMode)
+
 void EnemyMoveAreaMode::Init(AI& enemy) { Enemy = enemy; }
 
 Vec3 EnemyMoveAreaMode::RandomPosAroundHome() {

@@ -4,6 +4,8 @@
 #include "engine/base/Random.h"
 #include "engine/object/Node.h"
 
+COMPONENT_TYPE(EnemyPatrolPath)
+
 namespace {
 constexpr float ShortestSegment = 0.001f;
 float LengthXZ(Vec3 a, Vec3 b) { return (b - a).Flat().Length(); }

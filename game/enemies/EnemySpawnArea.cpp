@@ -19,6 +19,8 @@
 #include "game/enemies/AreaModel.h"
 #include "game/enemies/EnemyPatrolPath.h"
 
+COMPONENT_TYPE(EnemySpawnArea)
+
 namespace {
 constexpr int BossRangeSegmentCount = 64;
 constexpr float BossRangeLineWidth = 0.1f, BossRangeHeightOffset = 0.05f;

@@ -7,6 +7,8 @@
 #include "game/core/EngineExtension.h"
 #include "game/enemies/AI.h"
 
+COMPONENT_TYPE(EnemyVisibilityManager)
+
 EnemyVisibilityManager& EnemyVisibilityManager::Instance() {
     if (!inst) Node::Create(ManagerName).Add<EnemyVisibilityManager>();
     return *inst;

@@ -1,3 +1,5 @@
 #include "game/guidance/TutorialManager.h"
 
+COMPONENT_TYPE(TutorialManager)
+
 bool TutorialManager::IsMainlineCompleted() { return false; }

@@ -14,11 +14,14 @@
 #include "game/screens/ADPanel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(SDKManager)
+
 static const ServiceSettings& Settings() { return *LoadDataAsset<ServiceSettings>("Config/Services"); }
 
-SDKManager* SDKManager::Inst() { return Scenes::Find<SDKManager>(); }
-
-void SDKManager::OnCreate() { GetNode().SurviveScenes(); }
+void SDKManager::OnCreate() {
+    inst = this;
+    GetNode().SurviveScenes();
+}
 
 void SDKManager::Init() {
     if (std::exchange(isInitialized, true)) return;

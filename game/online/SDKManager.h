@@ -12,7 +12,7 @@
 class SDKManager : public Component {
     COMPONENT(SDKManager, Component)
 public:
-    static SDKManager* Inst();                           // none before the game has started it
+    static SDKManager* Inst() { return inst.Get(); }     // none before the game has started it
     void Init();
 
     virtual bool IsReadey() const { return isReady; }    // adverts can be asked for
@@ -34,6 +34,7 @@ public:
     void OnCreate() override;
 
 private:
+    static inline Ref<SDKManager> inst;
     void OnStarted(bool canShow);
     void OnNotice(Adverts::Notice notice, int number);
     Routine Finish(bool isWatched);

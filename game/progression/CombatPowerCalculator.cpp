@@ -30,16 +30,17 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
 float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int seat) {
     const auto context = seat == 0 ? AttributeQueryContext::MainHand : AttributeQueryContext::SubWeapon;
     const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
-    const float attack = Positive(attributes.GetAttributeWithExternalBase(1001, weapon ? weapon->Value() : 0, context));
+    const float attack = Positive(attributes.GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, context));
     // Only the hand strikes twice or three times.
-    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(20010), get(20020), get(20030), seat == 0 ? get(20040) : 0, seat == 0 ? get(20050) : 0);
+    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage), get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
     const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : weapon->DamageMultiplier();
     return attack * scale * factor;
 }
 }
 
 bool CombatPowerCalculator::IsPowerAttribute(int typeID) {
-    constexpr int ids[]{1001, 1002, 1005, 20010, 20020, 20030, 20040, 20050, 20060, 20080, 20090};
+    using namespace AttributeId;
+    constexpr int ids[]{Attack, Health, Recovery, CritRate, CritDamage, AttackSpeed, DoubleHitRate, TripleHitRate, LifeSteal, SkillDamage, SkillCooldown};
     return std::ranges::count(ids, typeID) > 0;
 }
 
@@ -51,7 +52,7 @@ float CombatPowerCalculator::Calculate(const PASystem& attributes) {
         const WeaponItemModel* weapon = seat < open ? weapons.GetCurrentWeapon(seat) : nullptr;
         if (weapon || seat == 0) dps += SeatDps(attributes, weapon, seat);
     }
-    return CalculatePower(dps, attributes.GetAttribute(1002), attributes.GetAttribute(1005), dps * Share(attributes.GetAttribute(20060)));
+    return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery), dps * Share(attributes.GetAttribute(AttributeId::LifeSteal)));
 }
 
 float CombatPowerCalculator::CalculatePower(float dps, float hp, float recovery, float lifeStealPerSecond) {

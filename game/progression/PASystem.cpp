@@ -77,7 +77,7 @@ void PASystem::RefreshAdvancedReward() {
 
 void PASystem::RefreshExpLevelModifiers() {
     std::vector<AttributeModifier> modifiers;
-    for (const int attribute : {1001, 1002})
+    for (const int attribute : {AttributeId::Attack, AttributeId::Health})
         modifiers.push_back({attribute, DataContral::CurrentWorld().GetAttributeValue(attribute), ModifierSource::System, GameKey::Attribute::ExpLevel});
     ReplaceModifiersByPrefix(GameKey::Attribute::ExpLevel, std::move(modifiers));
 }
@@ -154,8 +154,8 @@ float PASystem::GetTotalCombatPower() const {
     float external = 0;
     for (int seat = 0; seat < std::min(weapons.UnlockFightIndex(), int(weapons.CurrentWeaponList().size())); seat++)
         if (const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat)) external += std::max(weapon->Value(), 0.f);
-    const float attack = std::max(GetAttributeWithExternalBase(1001, external, AttributeQueryContext::OwnerPanel), 0.f);
-    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(1002), GetAttribute(1005), attack * std::clamp(GetAttribute(20060), 0.f, 1.f));
+    const float attack = std::max(GetAttributeWithExternalBase(AttributeId::Attack, external, AttributeQueryContext::OwnerPanel), 0.f);
+    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(AttributeId::Health), GetAttribute(AttributeId::Recovery), attack * std::clamp(GetAttribute(AttributeId::LifeSteal), 0.f, 1.f));
 }
 
 void PASystem::MarkCombatPowerDirty() {

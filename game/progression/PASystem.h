@@ -1,6 +1,6 @@
 // The player's attributes, from everything that lets him grow, and his combat power.
 //
-//     PASystem::Inst().GetAttribute(1002);                                                                  // how much he can take
+//     PASystem::Inst().GetAttribute(AttributeId::Health);                                                                  // how much he can take
 //     PASystem::Inst().GetAttributeWithExternalBase(1001, weapon.Value(), AttributeQueryContext::MainHand);  // what his hand deals
 // Ids: AttributeTypeData. All names and texts of attributes come from here too, see BaseAttributeSystem.
 #pragma once

@@ -142,8 +142,8 @@ void SkinModel::RefreshSkinAttribute() {
         return modifiers.emplace_back(AttributeModifier{attribute, value, ModifierSource::System, std::move(source)});
     };
     const SkinItemModel& worn = GetCurrentSkin();
-    add(1001, worn.CurrentValueData().DPSValue, SkinEquippedValue);
-    add(1002, worn.CurrentValueData().HPValue, SkinEquippedValue);
+    add(AttributeId::Attack, worn.CurrentValueData().DPSValue, SkinEquippedValue);
+    add(AttributeId::Health, worn.CurrentValueData().HPValue, SkinEquippedValue);
     if (worn.WeaponName() != BaseWeaponType::Empty) {
         AttributeModifier& special = add(worn.Data().AttributeID, worn.Data().AttributeValue, SkinWeaponSpecialization);
         special.ConditionType = AttributeConditionType::MainHandWeaponTypeMatch;

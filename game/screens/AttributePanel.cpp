@@ -4,12 +4,12 @@
 #include "game/progression/PASystem.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(AttributePanel)
+COMPONENT_TYPE(AttributeUI)
+
 void AttributePanel::Init() {
     PopUpPanel::Init();
-    At<Button>("Root/Close").onClick.Add(Bind<&AttributePanel::CloseBtnCB>(this));
 }
-
-void AttributePanel::CloseBtnCB() { UIRoot::Close<AttributePanel>(); }
 
 void AttributeUI::OnCreate() {
     GetNode().Need<Label>().SetText(PASystem::GetAttributeName(Attribute, false, true));

@@ -8,7 +8,6 @@ class AttributePanel : public PopUpPanel {
     COMPONENT(AttributePanel, PopUpPanel)
 public:
     void Init() override;
-    void CloseBtnCB() override;
 };
 
 // One row: the attribute's name on its own node, the value on the child "Value".

@@ -7,6 +7,8 @@
 #include "game/ui/AnimHelper.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(DeathPanel)
+
 void DeathPanel::OnCreate() {
     CloseBtn = At<Button>("Root/Close");
     TimeText = At<Label>("Root/Time");

@@ -19,6 +19,8 @@
 #include "game/ui/UIRoot.h"
 #include "game/ui/UIShaderFloatAnimator.h"
 
+COMPONENT_TYPE(ForgeBlock)
+
 using EngineExtension::SetActiveBetter;
 
 namespace {
@@ -152,7 +154,7 @@ void ForgeBlock::PlayForgeAnimation(std::vector<ItemDisplayInfo> rewards) {
     if (!clip) return;
     PendingForgeRewards = std::move(rewards);
     ForgeShowAnimation->Play(clip, Bind<&ForgeBlock::PlayForgeRewards>(this),
-                             {{BlowLands / clip->length, [] { if (AudioControl::inst) AudioControl::inst->ShowSFX("打铁"); }}});
+                             {{BlowLands / clip->length, [] { AudioControl::ShowSFX("打铁"); }}});
     RefreshForgeAdvertisement();
 }
 

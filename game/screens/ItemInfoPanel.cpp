@@ -10,14 +10,14 @@
 #include "game/ui/BaseItemUI.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(ItemInfoPanel)
+
 using EngineExtension::ToNumString;
 
 void ItemInfoPanel::Init() {
     PopUpPanel::Init();
     At<Button>("BackGround").onClick.Add(Bind<&ItemInfoPanel::CloseBtnCB>(this));
 }
-
-void ItemInfoPanel::CloseBtnCB() { UIRoot::Close<ItemInfoPanel>(); }
 
 void ItemInfoPanel::Init(const ItemDisplayInfo& info) { if (!Fill(info)) CloseBtnCB(); }
 

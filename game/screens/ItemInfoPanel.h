@@ -9,7 +9,6 @@ class ItemInfoPanel : public PopUpPanel {
 public:
     void Init() override;
     void Init(const ItemDisplayInfo& info);              // closes again when there is nothing to tell
-    void CloseBtnCB() override;
 
 private:
     bool Fill(const ItemDisplayInfo& info);

@@ -8,11 +8,13 @@
 #include "game/ui/BaseItemUI.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(LevelUpRewardPanel)
+
 static constexpr int AdvertisementRewardMultiplier = 5;
 
 void LevelUpRewardPanel::Init() {
     PopUpPanel::Init();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
+    AudioControl::ShowSFX("获得弹窗");
     if (UIRoot::MainPanel) UIRoot::MainPanel->ShowCurrency();
     At<Button>("Root/ADButton").onClick.Add(Bind<&LevelUpRewardPanel::ADButtonBtnCB>(this));
     At<Button>("Root/Close").onClick.Add(Bind<&LevelUpRewardPanel::CloseBtnCB>(this));
@@ -39,7 +41,7 @@ void LevelUpRewardPanel::CompleteReward(int multiplier) {
     if (std::exchange(IsRewardClaimed, true)) return;
     for (size_t i = 0; i < Rewards.size(); i++)
         UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position(), double(multiplier) * Rewards[i].RewardNum, 15);
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    AudioControl::ShowSFX("回城换钱时");
     UIRoot::Close<LevelUpRewardPanel>();
 }
 

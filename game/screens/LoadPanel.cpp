@@ -5,6 +5,8 @@
 #include "game/core/ToolManager.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(LoadPanel)
+
 void LoadPanel::OnCreate() {
     ProgressImg = At<Image>("Root/ProgressBG/Image");
     ProgressImg->SetFillAmount(0);

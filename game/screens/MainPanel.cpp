@@ -7,6 +7,8 @@
 #include "game/screens/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(MainPanel)
+
 constexpr int RaisedOrder = 999;                         // above all panels but loading and consent
 
 void MainPanel::OnCreate() {
@@ -31,8 +33,6 @@ void MainPanel::Init() {
 void MainPanel::OnCombatPowerChanged(float before, float now) { UIRoot::Add<TipPanel>().ShowPowerChange(before, now); }
 
 void MainPanel::OnFeatureStateChanged(const EvtArgs& args) { if (args.Get<FeatureId>(0) == FeatureId::AutoAttack) RefreshAutoAttackAbilityState(); }
-
-void MainPanel::CloseBtnCB() { UIRoot::Close<MainPanel>(); }
 
 void MainPanel::Close() {
     IShowResources.Stop();

@@ -71,7 +71,6 @@ public:
 
     void OnCreate() override;
     void Init() override;
-    void CloseBtnCB() override;
     void Close() override;
     void OnEnable() override;
     void OnDisable() override;

@@ -11,6 +11,8 @@
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
+COMPONENT_TYPE(MainTaskTip)
+
 Button& MainTaskTip::TaskFinishBtn() const { return GetNode().Get("TaskFinish").Need<Button>(); }
 
 void MainTaskTip::Init(std::shared_ptr<BaseTask> shown) {
@@ -51,5 +53,5 @@ void MainTaskTip::TaskFinishBtnCB() {
     GetNode().SetParent(nullptr);
     ::Destroy(GetNode());
     UIRoot::MainPanel->RefreshTaskNum();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    AudioControl::ShowSFX("回城换钱时");
 }

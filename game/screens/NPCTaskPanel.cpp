@@ -9,9 +9,10 @@
 #include "game/guidance/TaskModel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(NPCTaskPanel)
+
 void NPCTaskPanel::Init() {
     BasePanel::Init();
-    At<Button>("Root/Exit").onClick.Add(Bind<&NPCTaskPanel::CloseBtnCB>(this));
     At<Button>("Root/Get").onClick.Add(Bind<&NPCTaskPanel::GetBtnCB>(this));
 }
 
@@ -34,4 +35,3 @@ void NPCTaskPanel::GetBtnCB() {
     CloseBtnCB();
 }
 
-void NPCTaskPanel::CloseBtnCB() { UIRoot::Close<NPCTaskPanel>(); }

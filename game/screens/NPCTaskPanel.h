@@ -10,7 +10,6 @@ class NPCTaskPanel : public BasePanel {
 public:
     void Init() override;
     void Init(const TaskData& data);
-    void CloseBtnCB() override;
 
 private:
     void GetBtnCB();

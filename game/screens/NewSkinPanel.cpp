@@ -5,9 +5,11 @@
 #include "game/progression/SkinItemModel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(NewSkinPanel)
+
 void NewSkinPanel::Init() {
     PopUpPanel::Init();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
+    AudioControl::ShowSFX("获得弹窗");
     At<Button>("BackGround").onClick.Add(Bind<&NewSkinPanel::CloseBtnCB>(this));
 }
 
@@ -16,4 +18,3 @@ void NewSkinPanel::Show(const SkinItemModel& item) {
     At<Label>("Root/Name").SetText(item.Data().Name);
 }
 
-void NewSkinPanel::CloseBtnCB() { UIRoot::Close<NewSkinPanel>(); }

@@ -11,5 +11,4 @@ public:
     using PopUpPanel::Show;
     void Show(const SkinItemModel& item);
     void Init() override;
-    void CloseBtnCB() override;
 };

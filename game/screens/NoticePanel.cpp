@@ -6,9 +6,10 @@
 #include "game/core/models/GameModel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(NoticePanel)
+
 void NoticePanel::Init() {
     PopUpPanel::Init();
-    At<Button>("Root/Close").onClick.Add(Bind<&NoticePanel::CloseBtnCB>(this));
 }
 
 void NoticePanel::Show() {
@@ -19,4 +20,3 @@ void NoticePanel::Show() {
     DataContral::Game->AcknowledgeNotice();
 }
 
-void NoticePanel::CloseBtnCB() { UIRoot::Close<NoticePanel>(); }

@@ -8,5 +8,4 @@ class NoticePanel : public PopUpPanel {
 public:
     void Init() override;
     void Show() override;                                // raises InvalidOperation when there are none
-    void CloseBtnCB() override;
 };

@@ -8,6 +8,8 @@
 #include "game/online/ServiceSettings.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(PrivacyPanel)
+
 void PrivacyPanel::Init() {
     SetCurrentSortLayer(9999);
     BasePanel::Init();
@@ -31,4 +33,3 @@ void PrivacyPanel::NoBtnCB() {
     CloseCB(false);
 }
 
-void PrivacyPanel::CloseBtnCB() { UIRoot::Close<PrivacyPanel>(); }

@@ -12,7 +12,6 @@ public:
     void PrivacyBtnCB();
     void YesBtnCB();
     void NoBtnCB();
-    void CloseBtnCB() override;
 
 private:
     Callback<bool> CloseCB;

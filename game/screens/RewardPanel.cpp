@@ -8,9 +8,11 @@
 #include "game/ui/BaseItemUI.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(RewardPanel)
+
 void RewardPanel::Init() {
     PopUpPanel::Init();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("获得弹窗");
+    AudioControl::ShowSFX("获得弹窗");
     At<Button>("Root/Close").onClick.Add(Bind<&RewardPanel::CloseBtnCB>(this));
     GetNode().Get("Root/RewardList/BaseItemUI").SetActive(false);
     StartRoutine(RevealRewards());
@@ -43,4 +45,3 @@ Routine RewardPanel::RevealRewards() {
     }
 }
 
-void RewardPanel::CloseBtnCB() { UIRoot::Close<RewardPanel>(); }

@@ -13,7 +13,6 @@ public:
     void ShowReward(const ItemDisplayInfo& reward) { ShowRewards({reward}); }
 
     void Init() override;
-    void CloseBtnCB() override;
 
 private:
     Routine RevealRewards();

@@ -4,6 +4,8 @@
 #include "game/screens/PrivacyPanel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(StartPanels)
+
 void StartPanels::OpenLoadPanel() { UIRoot::Add<LoadPanel>(); }
 bool StartPanels::IsLoadPanelOpen() const { return UIRoot::Get<LoadPanel>(); }
 void StartPanels::FinishLoadPanel(float seconds, Callback<> closed) { UIRoot::Add<LoadPanel>().Show(seconds, std::move(closed)); }

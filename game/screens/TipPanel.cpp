@@ -6,6 +6,8 @@
 #include "game/core/NumberTexts.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(TipPanel)
+
 using EngineExtension::ToNumString;
 
 void TipPanel::OnCreate() {
@@ -67,8 +69,6 @@ Routine TipPanel::CloseAfterDelay() {
     co_await RealSeconds(TipDuration);
     UIRoot::Close<TipPanel>();
 }
-
-void TipPanel::CloseBtnCB() { UIRoot::Close<TipPanel>(); }
 
 void TipPanel::Close() {
     CloseRoutine.Stop();

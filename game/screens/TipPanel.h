@@ -11,7 +11,6 @@ class TipPanel : public BasePanel {
 public:
     void ShowNormalTip(const std::string& content);
     void ShowPowerChange(float oldPower, float newPower);                    // nothing when it is the same
-    void CloseBtnCB() override;
     void Close() override;
     void OnCreate() override;
 

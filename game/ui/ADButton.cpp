@@ -4,6 +4,8 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/online/SDKManager.h"
 
+COMPONENT_TYPE(ADButton)
+
 void ADButton::OnStart() {
     EvtDispatcher::AddListener(Events::OnRewardADStateChange, Bind<&ADButton::ChackBtnState>(this));
     ChackBtnState();

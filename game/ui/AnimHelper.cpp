@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 
+COMPONENT_TYPE(AnimHelper)
+
 AnimationPlayer& AnimHelper::Anim() { return GetNode().GetOrAdd<AnimationPlayer>(); }
 
 static ClipRef FindAround(const Node& node, const std::string& clip) {

@@ -9,10 +9,12 @@
 
 #include <cstdio>
 
+COMPONENT_TYPE(BaseBuyButton)
+
 using EngineExtension::ToNumString;
 
-void BaseBuyButton::FindParts() {
-    if (Btn) return;
+// Before any owner can listen: the price is paid first, then the owner hears of it.
+void BaseBuyButton::OnMade() {
     Btn = GetNode().Need<Button>();
     ConsumeList = GetNode().Get("ConsumeList");
     Btn->onClick.Add(Bind<&BaseBuyButton::BtnCB>(this));
@@ -49,7 +51,6 @@ void BaseBuyButton::SetCustomState(std::function<bool()> state) {
 bool BaseBuyButton::CanUnlock() const { return DataContral::HasWorld() && cost.CanPay() && (!CustomState || CustomState()); }
 
 void BaseBuyButton::RefreshUI() {
-    FindParts();
     Btn->SetInteractable(CanUnlock());
     const std::vector<Node*> items = EngineExtension::CloneRows(ConsumeList->Get("ConsumeItem"), int(cost.Types.size()));
     for (size_t i = 0; i < cost.Types.size(); i++) ShowCost(*items[i], CurrencyType(cost.Types[i]), cost.Nums[i]);

@@ -31,12 +31,11 @@ public:
     void RefreshUI();
     bool CanUnlock() const;
 
-    void OnCreate() override { FindParts(); }
+    void OnMade() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    void FindParts();
     void BtnCB();
     void OnCurrencyChange(const EvtArgs& args);
     void ShowCost(Node& item, CurrencyType type, float num) const;

@@ -4,6 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -12,8 +13,9 @@
 #include "game/screens/ItemInfoPanel.h"
 #include "game/ui/UIRoot.h"
 
-void BaseItemUI::FindParts() {
-    if (Btn) return;
+COMPONENT_TYPE(BaseItemUI)
+
+void BaseItemUI::OnMade() {
     const Node& node = GetNode();
     Btn = node.Need<Button>();
     TypeColorList = node.Get("TypeColorList");
@@ -48,7 +50,6 @@ bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon,
 }
 
 bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
-    FindParts();
     displayInfo = {}, enableDetail = false, grade = WeaponGradeType::Common;
     SpriteRef icon;
     WeaponGradeType found;
@@ -57,7 +58,7 @@ bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
         return false;
     }
     displayInfo = info, enableDetail = detailEnabled, grade = found;
-    for (int i = 0; i < TypeColorList->ChildCount(); i++) TypeColorList->Child(i).SetActive(i == int(grade));
+    EngineExtension::ShowOnlyChild(*TypeColorList, int(grade));
     ItemIcon->SetPicture(icon);
     Num->SetText(info.AmountText);
     return true;

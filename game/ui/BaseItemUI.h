@@ -17,10 +17,9 @@ public:
     WeaponGradeType Grade() const { return grade; }
     static bool TryResolveDisplay(const ItemDisplayInfo& info, std::shared_ptr<const Sprite>& icon, WeaponGradeType& grade);
 
-    void OnCreate() override { FindParts(); }
+    void OnMade() override;
 
 private:
-    void FindParts();
     void BtnCB();
 
     Ref<Button> Btn;

@@ -11,6 +11,10 @@
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
+COMPONENT_TYPE(BasePanel)
+COMPONENT_TYPE(PopUpPanel)
+COMPONENT_TYPE(BottomPanel)
+
 void BasePanel::SetCurrentSortLayer(int layer) {
     currentSortLayer = layer;
     if (Canvas* canvas = GetNode().Get<Canvas>()) canvas->order = layer;
@@ -28,6 +32,8 @@ void BasePanel::PlayEnterAnimation() {
     AnimationPlayer& player = GetNode().Need<AnimationPlayer>();
     if (ClipState* state = player.Play(player.playOnStart)) state->SetTime(0);
 }
+
+void BasePanel::CloseBtnCB() { UIRoot::Close(*this); }
 
 void BasePanel::Close() { if (IsSave) DataContral::SaveData(); }
 

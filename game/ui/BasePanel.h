@@ -15,7 +15,7 @@ public:
     void SetCurrentSortLayer(int layer);
     virtual void Init();                                 // once, when it is in its place
     virtual void PlayEnterAnimation();
-    virtual void CloseBtnCB() {}
+    virtual void CloseBtnCB();                           // its cross: asks the root to close it
     virtual void Close();                                // once, before it goes
     virtual void Destroy();                              // only for the root of the panels: use UIRoot::Close
     virtual void Hide();

@@ -4,6 +4,9 @@
 #include "engine/ui/Touches.h"
 #include "game/core/AudioControl.h"
 
+COMPONENT_TYPE(ButtonHelper)
+COMPONENT_TYPE(UITool)
+
 static constexpr Colour DisabledOutlineColor{0.05f, 0.05f, 0.05f, 1};
 
 void ButtonHelper::OnCreate() {
@@ -28,6 +31,6 @@ void ButtonHelper::Show() {
 void UITool::OnFrame() {
     Node* const pressed = Touches::WentDown() ? Touches::Selected() : nullptr;
     if (!pressed || !pressed->Get<Button>()) return;
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("按钮点击");
+    AudioControl::ShowSFX("按钮点击");
     if (ButtonHelper* helper = pressed->Get<ButtonHelper>()) helper->Show();
 }

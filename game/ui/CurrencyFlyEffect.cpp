@@ -11,6 +11,8 @@
 #include "game/core/models/WorldModel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(CurrencyFlyEffect)
+
 namespace {
 constexpr float SpawnInterval = 0.02f, ScatterDuration = 0.5f, FlyDuration = 0.5f;       // seconds
 constexpr float ScatterRadius = 150, EndScale = 0.4f;
@@ -109,7 +111,7 @@ void CurrencyFlyEffect::Fly(const std::shared_ptr<Flight>& flight) {
 }
 
 void CurrencyFlyEffect::Land(const std::shared_ptr<Flight>& flight) {
-    if (flight->hasSound && AudioControl::inst) AudioControl::inst->ShowSFX("PickupCurrency");
+    if (flight->hasSound) AudioControl::ShowSFX("PickupCurrency");
     Tweens::StopAll(*flight->icon);
     flight->icon->SetLocalPosition(Away);
     Pool_OBJ::RemoveResources(flight->icon.Get());

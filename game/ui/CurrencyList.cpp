@@ -5,6 +5,8 @@
 #include "game/ui/CurrencyFlyEffect.h"
 #include "game/ui/CurrencyUI.h"
 
+COMPONENT_TYPE(CurrencyList)
+
 void CurrencyList::Init(const std::vector<CurrencyType>& types) {
     for (size_t i = 0; i < types.size(); i++)
         if (std::find(types.begin(), types.begin() + ptrdiff_t(i), types[i]) != types.begin() + ptrdiff_t(i))

@@ -17,7 +17,7 @@ public:
     bool PlayFly(CurrencyType type, Vec3 startUIWorldPosition, Callback<> finishCB, int objNum);
     bool AddCurrencyAndPlayFly(CurrencyType type, Vec3 startUIWorldPosition, double num, Callback<> finishCB, int objNum);
 
-    void OnCreate() override { GetNode().Get("BaseCurrencyUI").SetActive(false); }
+    void OnMade() override { GetNode().Get("BaseCurrencyUI").SetActive(false); }
 
 private:
     std::vector<Ref<CurrencyUI>> items;                  // those that show

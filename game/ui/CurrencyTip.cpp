@@ -8,6 +8,8 @@
 #include "game/core/ResourcesConfig.h"
 #include "game/enemies/EnemyCurrencyReward.h"
 
+COMPONENT_TYPE(CurrencyTip)
+
 void CurrencyTip::OnCreate() {
     group = GetNode().Find("Group");
     if (!group || !group->GetRect()) return Log::Error("货币提示缺少 Group 节点。");

@@ -5,6 +5,8 @@
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
 
+COMPONENT_TYPE(CurrencyUI)
+
 void CurrencyUI::OnStart() {
     EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&CurrencyUI::OnCurrencyChange>(this));
     Init(Currency);

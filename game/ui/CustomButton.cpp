@@ -1,1 +1,3 @@
 #include "game/ui/CustomButton.h"
+
+COMPONENT_TYPE(CustomButton)

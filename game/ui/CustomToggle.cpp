@@ -1,5 +1,7 @@
 #include "game/ui/CustomToggle.h"
 
+COMPONENT_TYPE(CustomToggle)
+
 void CustomToggle::OnCreate() {
     onChange(IsOn());
     OnStateChange(State::Normal);

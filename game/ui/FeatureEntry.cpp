@@ -9,6 +9,8 @@
 #include "game/screens/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(FeatureEntry)
+
 using EngineExtension::SetActiveBetter;
 
 void FeatureEntry::OnEnable() {

@@ -4,14 +4,14 @@
 #include "game/core/EngineExtension.h"
 #include "game/guidance/RedPointTree.h"
 
-void RedPoint::FindParts() {
-    if (Icon) return;
+COMPONENT_TYPE(RedPoint)
+
+void RedPoint::OnMade() {
     Icon = GetNode().Child(0);
     Value = EngineExtension::Find<Label>(*Icon, "Num");
 }
 
 void RedPoint::OnCreate() {
-    FindParts();
     if (!PointNodeName.empty()) return;
     Icon->SetActive(false);
     if (!InputNodeName.empty()) InitRedPoint(InputNodeName);
@@ -20,7 +20,6 @@ void RedPoint::OnCreate() {
 void RedPoint::OnDestroy() { RedPointTree::Inst().RemoveCallBack(PointNodeName, Bind<&RedPoint::OnStateChange>(this)); }
 
 void RedPoint::InitRedPoint(const std::string& name) {
-    FindParts();
     RedPointTree& tree = RedPointTree::Inst();
     if (!PointNodeName.empty()) tree.RemoveCallBack(PointNodeName, Bind<&RedPoint::OnStateChange>(this));
     PointNodeName = name;

@@ -19,11 +19,11 @@ public:
     bool State() const { return state; }
     void AddStateChangeEvt(Callback<bool> listener);     // told the state at once, if it is bound
 
+    void OnMade() override;
     void OnCreate() override;
     void OnDestroy() override;
 
 private:
-    void FindParts();
     void OnStateChange(int count);
 
     bool state = false;

@@ -1,5 +1,7 @@
 #include "game/ui/ToggleHelper.h"
 
+COMPONENT_TYPE(ToggleHelper)
+
 void ToggleHelper::OnEnable() {
     GetNode().Need<Toggle>().onChange.Add(Bind<&ToggleHelper::Show>(this));
     Refresh();

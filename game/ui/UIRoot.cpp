@@ -13,8 +13,11 @@
 #include "game/core/SceneControl.h"
 #include "game/screens/TipPanel.h"
 #include "game/ui/BasePanel.h"
+#include "game/world/FreeControl.h"
 
 #include <array>
+
+COMPONENT_TYPE(UIRoot)
 
 namespace {
 constexpr int LayerStep = 3;                             // leaves two orders for the canvases of a panel itself
@@ -104,6 +107,7 @@ BasePanel& UIRoot::CreateAndRegisterPanel(const ComponentType& type) {
     canvas.overridesSorting = true;
     canvas.order = panel->GetCurrentSortLayer();
     m_currentUI.push_back(*panel);
+    FreeControl::RegisterShowOutlineViews(node);
     try {
         panel->Init();
         ShowFirst(*panel);
@@ -120,6 +124,8 @@ void UIRoot::ShowFirst(BasePanel& panel) {
     panel.PlayEnterAnimation();
     panel.Show();
 }
+
+void UIRoot::Close(const BasePanel& panel) { if (Inst()) Inst()->ClosePanel(panel.Type()); }
 
 void UIRoot::ClosePanel(const ComponentType& type) {
     BasePanel* panel = FindPanel(type);

@@ -24,6 +24,7 @@ public:
     // The open panel of exactly this type, or a new one.
     template <class T> static T& Add() { return static_cast<T&>(Need().Open(T::StaticType())); }
     template <class T> static void Close() { if (Inst()) Inst()->ClosePanel(T::StaticType()); }
+    static void Close(const BasePanel& panel);
     template <class T> static T* Get() { return Inst() ? static_cast<T*>(Inst()->FindPanel(T::StaticType())) : nullptr; }
     // By the name of its type, for those who needn't know it: Add("ShopPanel").
     static bool Knows(std::string_view panel) { return ComponentType::Find(panel); }

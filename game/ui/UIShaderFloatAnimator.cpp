@@ -5,6 +5,8 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Graphics.h"
 
+COMPONENT_TYPE(UIShaderFloatAnimator)
+
 void UIShaderFloatAnimator::Play() {
     if (!isPlaying && elapsed == 0 && loop && randomStartProgress) elapsed = Random().Float(0, duration + interval);
     isPlaying = true;

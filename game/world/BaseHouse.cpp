@@ -5,6 +5,8 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/world/FreeCameraControl.h"
 
+COMPONENT_TYPE(BaseHouse)
+
 static void ShowOutside(bool isShown) { if (FreeCameraControl::Inst()) FreeCameraControl::Inst()->SetOutsideLayerVisible(isShown); }
 
 void BaseHouse::OnCreate() { if (fade.Find(Target.Get())) fade.Set(1); }

@@ -10,6 +10,8 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/Pool_OBJ.h"
 
+COMPONENT_TYPE(CurrencyObj)
+
 namespace {
 constexpr float DropGravity = 9.81f, BounceDamping = 0.28f, SlideDamping = 0.7f, StopVerticalSpeed = 1.25f;
 constexpr float PickupDuration = 0.5f;
@@ -132,7 +134,7 @@ void CurrencyObj::Fly(Node* target) {
     flyStartRotation = GetNode().Rotation();
     flyEndRotation = AnyRotation();
     flyEndY = target->Position().y + 1;
-    if (AudioControl::inst) AudioControl::inst->ShowRandomSFX("金币拾取", PickupSounds, PickupSoundConcurrency);
+    AudioControl::ShowRandomSFX("金币拾取", PickupSounds, PickupSoundConcurrency);
 }
 
 void CurrencyObj::FlyOn(float seconds) {

@@ -7,6 +7,8 @@
 #include "game/core/GameSupport.h"
 #include "game/world/OcclusionObstacle.h"
 
+COMPONENT_TYPE(FreeCameraControl)
+
 static uint32_t LayerMask(std::string_view name) {
     const int layer = Layers::Find(name);
     return layer < 0 ? 0 : Layers::Bit(layer);

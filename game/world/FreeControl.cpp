@@ -24,9 +24,12 @@
 #include "game/world/BaseHouse.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/HomeArea.h"
+#include "game/world/PreviewStages.h"
 #include "game/world/SuppressAltar.h"
 #include "game/world/TutorialWeaponObject.h"
 #include "game/world/Unlock.h"
+
+COMPONENT_TYPE(FreeControl)
 
 using EngineExtension::SetActiveBetter;
 
@@ -74,7 +77,7 @@ void FreeControl::OnStart() {
     if (UIRoot::Inst()) UIRoot::Add<MainPanel>();
     Player->Init();
     Player->Back();
-    if (AudioControl::inst) AudioControl::inst->ShowMusic("BGM");
+    AudioControl::ShowMusic("BGM");
 
     for (size_t i = 0; i < AIMaps.size(); i++) AIMaps[i]->Init(*world.AreaModels.at(i));
     InitializePendingEnemies();
@@ -149,3 +152,12 @@ void FreeControl::OnDestroy() {
     GameSupport::RemoveListener_FreeUpdate(Bind<&FreeControl::CheckBossFirstEncounter>(this));
     if (inst == this) inst = nullptr;
 }
+
+// ---- the stages of the screens
+
+Node* FreeControl::ShowScene(const std::vector<std::string>& keys) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(keys) : nullptr; }
+Node* FreeControl::ShowScene(const std::vector<int>& indices) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr; }
+Node* FreeControl::GetScene(std::string_view key) { return PreviewStages::Inst() ? PreviewStages::Inst()->GetNode().Find(key) : nullptr; }
+void FreeControl::HideScene() { if (PreviewStages::Inst()) PreviewStages::Inst()->HideScene(); }
+void FreeControl::RegisterShowOutlineViews(Node& uiRoot) { if (PreviewStages::Inst()) PreviewStages::Inst()->RegisterShowOutlineViews(uiRoot); }
+void FreeControl::RequestShowOutlineRefresh() { if (PreviewStages::Inst()) PreviewStages::Inst()->RequestShowOutlineRefresh(); }

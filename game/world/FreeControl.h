@@ -61,6 +61,14 @@ public:
     void BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration);
     void EndPlayerFocus(float transitionDuration);
 
+    // ---- the stages behind the pictures of screens: PreviewStages. Without a main scene there are none.
+    static Node* ShowScene(const std::vector<std::string>& keys);            // exactly these; returns the first
+    static Node* ShowScene(const std::vector<int>& indices);
+    static Node* GetScene(std::string_view key);
+    static void HideScene();
+    static void RegisterShowOutlineViews(Node& uiRoot);
+    static void RequestShowOutlineRefresh();
+
     // ---- the first weapon is picked up
     bool CanStartWeaponGetPresentation();
     void StartWeaponGetPresentation();

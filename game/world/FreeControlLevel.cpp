@@ -30,7 +30,7 @@ void FreeControl::OnPlayerExpUP() {
 
 Routine FreeControl::IShow() {
     Player->ShowLevelUPEffect();
-    if (AudioControl::inst) AudioControl::inst->ShowSFX("角色等级升级");
+    AudioControl::ShowSFX("角色等级升级");
     co_await Seconds(1.5);
     UIRoot::Inst()->AddBackEvts(Bind<&FreeControl::CompletePlayerLevelUp>(this));
 }

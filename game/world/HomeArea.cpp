@@ -14,6 +14,8 @@
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
+COMPONENT_TYPE(HomeArea)
+
 void HomeArea::OnCreate() {
     hideRange = GetNode().Find("HideRange");
     showRange = GetNode().Find("ShowRange");
@@ -27,7 +29,7 @@ void HomeArea::OnTriggerEnter(Collider& other) {
     if (other.GetNode().Layer() != Const::PlayerLayerIndex || !FreeControl::Inst()) return;
     MainPlayer& player = *FreeControl::Inst()->Player;
     player.RecoveryAll();
-    if (GetAllResources(player) > 0 && AudioControl::inst) AudioControl::inst->ShowSFX("回城换钱时");
+    if (GetAllResources(player) > 0) AudioControl::ShowSFX("回城换钱时");
     EvtDispatcher::Trigger(Events::OnBackHome);
     ShowOpen(true);
 }

@@ -6,6 +6,8 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/WorldModel.h"
 
+COMPONENT_TYPE(LandLook)
+
 void LandLook::OnStart() {
     for (GroundPaint* each : GetNode().GetAllInChildren<GroundPaint>()) grounds.emplace_back(each);
     const WorldModel& world = DataContral::CurrentWorld();

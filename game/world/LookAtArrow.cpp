@@ -6,6 +6,8 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/GameSupport.h"
 
+COMPONENT_TYPE(LookAtArrow)
+
 void LookAtArrow::OnCreate() {
     pointer = GetNode().Find("Pointer");
     if (pointer) distanceText = pointer->GetInChildren<Label>(), sign = pointer->GetInChildren<CanvasGroup>();

@@ -8,6 +8,8 @@
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
 
+COMPONENT_TYPE(Obstacle)
+
 static bool IsPlayer(const Collider& other) { return other.GetNode().Layer() == Const::PlayerLayerIndex; }
 
 void Obstacle::OnCreate() {

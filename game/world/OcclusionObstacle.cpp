@@ -3,6 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/render/Renderer.h"
 
+COMPONENT_TYPE(OcclusionObstacle)
+
 bool OcclusionObstacle::FindRenderers() {
     const auto fail = [](const std::string& reason) { Log::Error(reason); return false; };
     if (!Target) return fail("普通遮挡物未关联渐隐目标。");

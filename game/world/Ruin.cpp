@@ -5,6 +5,8 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/PlayerModel.h"
 
+COMPONENT_TYPE(Ruin)
+
 void Ruin::OnStart() {
     if (DataContral::Player && DataContral::Player->GetEventNum(Unlock::SaveKeyOf(BuildType), 0) == Unlock::Built) return GetNode().SetActive(false);
     EvtDispatcher::AddListener(Events::OnBuildUnlock, Bind<&Ruin::OnBuildUnlock>(this));

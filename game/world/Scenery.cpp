@@ -9,6 +9,8 @@
 #include "engine/render/Renderer.h"
 #include "game/world/OcclusionObstacle.h"
 
+COMPONENT_TYPE(Scenery)
+
 namespace {
 constexpr float LowestBody = 0.45f, LowestOccluder = 1.9f;                   // metres
 

@@ -5,6 +5,8 @@
 
 #include <cstdio>
 
+COMPONENT_TYPE(SuppressAltar)
+
 static Node& Need(const Node& parent, std::string_view child, const std::string& error) {
     if (Node* const found = parent.Find(child)) return *found;
     throw InvalidOperation(error);

@@ -2,6 +2,8 @@
 
 #include "game/core/EngineExtension.h"
 
+COMPONENT_TYPE(TutorialArrow)
+
 void TutorialArrow::OnCreate() { pointer = GetNode().Find("Pointer"); }
 
 void TutorialArrow::OnFrame() {

@@ -8,6 +8,8 @@
 #include "game/progression/WeaponModel.h"
 #include "game/world/FreeControl.h"
 
+COMPONENT_TYPE(TutorialWeaponObject)
+
 bool TutorialWeaponObject::OnTouched(MainPlayer&) {
     const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, WeaponConfigID);
     if (!row) return Log::Error("教程武器领取失败：武器配置不存在，ID：" + std::to_string(WeaponConfigID)), false;

@@ -2,6 +2,8 @@
 
 #include "engine/object/Node.h"
 
+COMPONENT_TYPE(Unlcok_TelFactory)
+
 void Unlcok_TelFactory::OnCreate() {
     Unlock::OnCreate();
     ConsumeNum = 0;

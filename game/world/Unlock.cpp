@@ -12,6 +12,8 @@
 #include "game/ui/ADButton.h"
 #include "game/world/FreeControl.h"
 
+COMPONENT_TYPE(Unlock)
+
 using EngineExtension::Find;
 using EngineExtension::SetActiveBetter;
 

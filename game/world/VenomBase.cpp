@@ -6,6 +6,8 @@
 #include "game/core/Const.h"
 #include "game/world/HomeArea.h"
 
+COMPONENT_TYPE(VenomBase)
+
 static MainPlayer* Hero(const Collider& other) {
     return other.GetNode().Layer() == Const::PlayerLayerIndex ? other.GetNode().GetInParents<MainPlayer>() : nullptr;
 }

@@ -15,6 +15,8 @@
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 
+COMPONENT_TYPE(Dummy)
+
 FightTest::FightTest() {
     Restart();
     Random().Seed(1);

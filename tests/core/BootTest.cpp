@@ -24,6 +24,7 @@ class BootPlay : public Component {
 public:
     void OnStart() override { SceneControl::CompleteMainSceneLoad(); }
 };
+COMPONENT_TYPE(BootPlay)
 
 enum class AdvertState { Ready, Failed, Silent } adverts = AdvertState::Ready;
 class BootSDK : public SDKManager {
@@ -32,6 +33,7 @@ public:
     bool IsReadey() const override { return adverts == AdvertState::Ready; }
     bool IsFailed() const override { return adverts == AdvertState::Failed; }
 };
+COMPONENT_TYPE(BootSDK)
 
 struct Screens : StartScreens {
     bool isOpen = false;

@@ -2,7 +2,7 @@
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/resources/Files.h"
-#include "game/core/AreaTests.h"
+#include "game/core/AreaShapes.h"
 #include "game/core/AudioControl.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/ParticleDestroySelf.h"
@@ -149,7 +149,7 @@ TEST(EngineExtension, WalksLevelByLevel) {
     DestroyNow(root);
 }
 
-TEST(AreaTests, Shapes) {
+TEST(AreaShapes, Shapes) {
     using namespace EngineExtension;
     struct { Vec3 point; bool inRect, inFan; } const points[]{
         {{0.9f, 0, 5}, true, true}, {{1.1f, 0, 5}, false, true}, {{0, 0, -0.1f}, false, false}, {{0, 0, 10.1f}, false, false},

@@ -15,6 +15,7 @@ public:
     std::string heard;
     void OnClipEvent(std::string_view name, std::string_view) override { heard += std::string(name) + " "; }
 };
+COMPONENT_TYPE(ClipListener)
 
 struct Actor {
     Node& node = Node::Create("Actor");

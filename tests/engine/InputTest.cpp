@@ -16,6 +16,7 @@ public:
     void OnPause(bool isPaused) override { heard += isPaused ? "pause " : "resume "; }
     void OnFocus(bool hasFocus) override { heard += hasFocus ? "focus " : "away "; }
 };
+COMPONENT_TYPE(Notices)
 
 void Send(SDL_Event event) {
     SDL_PushEvent(&event);

@@ -24,12 +24,22 @@ public:
     void OnDisable() override { heard.push_back("disable " + GetNode().name); }
     void OnDestroy() override { heard.push_back("destroy " + GetNode().name); }
 };
+COMPONENT_TYPE(Witness)
 
 class SpecialWitness : public Witness {
     COMPONENT(SpecialWitness, Witness, extra)
 public:
     std::string extra;
 };
+COMPONENT_TYPE(SpecialWitness)
+
+class Maker : public Component {
+    COMPONENT(Maker, Component)
+public:
+    void OnMade() override { heard.push_back("made " + GetNode().name); }
+    void OnCreate() override { heard.push_back("create " + GetNode().name); }
+};
+COMPONENT_TYPE(Maker)
 
 std::vector<std::string> Heard() { return std::exchange(heard, {}); }
 using Lines = std::vector<std::string>;
@@ -82,6 +92,17 @@ TEST(Object, TemplatesMakeTreesWhoseReferencesPointInside) {
     }
 }
 
+TEST(Object, CopiesAreToldThatTheyWereMadeAlsoWhileHidden) {
+    const auto source = Template::Parse("Top | off | Maker\n  Row | Maker", "test");
+    EXPECT_EQ(Heard(), Lines{});
+    Node& top = Instantiate(*source);
+    EXPECT_EQ(Heard(), (Lines{"made Row", "made Top"}));
+    Instantiate(top.Get("Row"), &top);
+    EXPECT_EQ(Heard(), Lines{"made Row"});
+    top.SetActive(true);
+    EXPECT_EQ(Heard(), (Lines{"create Top", "create Row", "create Row"}));
+}
+
 TEST(Object, HooksMayChangeTheTreeAroundThem) {
     Node &top = Node::Create("top"), &elsewhere = Node::Create("elsewhere");
     top.SetActive(false);
@@ -125,6 +146,7 @@ public:
     Routine EachFrameEnd() { for (;;) { co_await FrameEnd(); log.push_back("drawn"); } }
     Routine Joining(RoutineHandle other) { co_await other; log.push_back("never"); }
 };
+COMPONENT_TYPE(Sleeper)
 }
 
 TEST(Routines, RunTheirFirstPartAtOnceAndCleanUp) {

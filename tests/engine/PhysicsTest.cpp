@@ -13,6 +13,7 @@ public:
     void OnTriggerEnter(Collider& other) override { heard += "+" + other.GetNode().name + " "; if (then) then(); }
     void OnTriggerExit(Collider& other) override { heard += "-" + other.GetNode().name + " "; }
 };
+COMPONENT_TYPE(Ear)
 
 std::string HeardAfterAFrame(float seconds = 0.01f) {
     heard.clear();

@@ -27,16 +27,6 @@
 #include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
 
-ScreenTest::ScreenTest() {
-    DataContral::LoadData();
-    Node::Create("Clock").Add<GameSupport>();
-    Instantiate(*Template::Load("Pool/Pool_OBJ"));
-    static const auto screens = Template::Parse("UI | centre 0 1080, middle 0 2340 | Canvas isScreen | UIRoot | UITool\n"
-                                                "  Root\n"
-                                                "  Effect | Canvas sortingLayer=Effect overridesSorting takesTouches=false\n", "screens");
-    Instantiate(*screens);
-}
-
 namespace {
 struct Counter : Object {
     int calls = 0;

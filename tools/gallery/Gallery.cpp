@@ -27,6 +27,7 @@ public:
         }
     }
 };
+COMPONENT_TYPE(Play)
 
 class Override : public Component {
     COMPONENT(Override, Component, property, value, slot)
@@ -42,6 +43,7 @@ public:
         renderer.SetOverrides(changed, slot);
     }
 };
+COMPONENT_TYPE(Override)
 
 // Shows on the screen what a camera sees.
 class Preview : public Component {
@@ -54,6 +56,7 @@ public:
         GetNode().Need<RawImage>().texture = camera->target;
     }
 };
+COMPONENT_TYPE(Preview)
 
 class Circle : public Component {
     COMPONENT(Circle, Component, radius, colour)
@@ -69,6 +72,7 @@ public:
         }
     }
 };
+COMPONENT_TYPE(Circle)
 
 class Warning : public Component {
     COMPONENT(Warning, Component, isRound, progress, size)
@@ -97,6 +101,7 @@ public:
         renderer.SetOverride(Property("_Progress"), progress);
     }
 };
+COMPONENT_TYPE(Warning)
 
 }
 

@@ -41,6 +41,7 @@ public:
         if (delay < step / 2 && begin) std::exchange(begin, nullptr)(GetNode());
     }
 };
+COMPONENT_TYPE(Later)
 
 // Models in rows on the ground, each as far from the next as it needs; a camera sees all of them at the game's angle.
 class Shelf {
@@ -180,6 +181,7 @@ public:
     float speed = 0;
     void OnFrame() override { GetNode().SetPosition(GetNode().Position() + GetNode().Forward() * (speed * Time::Delta())); }
 };
+COMPONENT_TYPE(Flight)
 
 void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatActionKey key, CombatActionEventType type) {
     const CombatActionShow* const show = CombatActionShowUtility::Find(shows, key, type, "");

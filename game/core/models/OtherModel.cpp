@@ -5,7 +5,6 @@
 #include "game/core/save/OtherInfo.h"
 #include "game/guidance/TempAbilityModel.h"
 #include "game/online/SDKManager.h"
-#include "game/ui/ADButton.h"
 
 bool OtherModel::IsAutoAttackActive() const { return DataContral::CurrentWorld().TempAbilities->HasAbility(TempAbility::AutoAttackKey); }
 bool OtherModel::CanClaimFreeAutoAttack() const { return !IsAutoAttackActive() && !info->HasClaimedFreeAutoAttack; }
@@ -24,10 +23,10 @@ bool OtherModel::ClaimFreeAutoAttack() {
 
 bool OtherModel::AddAbility() { return DataContral::CurrentWorld().TempAbilities->AddAbility(TempAbility::AutoAttack()); }
 
-void OtherModel::RequestAutoAttackAD(ADButton& button, Callback<bool> completed) {
+void OtherModel::RequestAutoAttackAD(const ShowAdvert& show, Callback<bool> completed) {
     const SDKManager* sdk = SDKManager::Inst();
     if (!CanClaimAutoAttackAD() || !sdk || !sdk->IsRewardADReady() || sdk->IsRewardADShowing()) return;
-    button.ShowRewardAD("AutoAttack", {this, [this, completed](bool isWatched) {
+    show("AutoAttack", {this, [this, completed](bool isWatched) {
         autoAttackADPending = false;
         completed(isWatched && CanClaimAutoAttackAD() && AddAbility());
     }});

@@ -3,7 +3,6 @@
 
 #include "engine/object/Callback.h"
 
-class ADButton;
 struct OtherInfo;
 
 class OtherModel : public Object {
@@ -15,7 +14,9 @@ public:
     bool CanClaimAutoAttackAD() const;
     bool ClaimFreeAutoAttack();
     // `completed` hears whether it began, and nothing when there is no advert to be had.
-    void RequestAutoAttackAD(ADButton& button, Callback<bool> completed);
+    // `show` shows an advert for the named place: that of the screen's button.
+    using ShowAdvert = std::function<void(const std::string& place, Callback<bool> answer)>;
+    void RequestAutoAttackAD(const ShowAdvert& show, Callback<bool> completed);
 
 private:
     bool AddAbility();                                   // false when it runs already

@@ -19,6 +19,7 @@
 #include "game/guidance/EnemyCollectionModel.h"
 #include "game/guidance/TempAbilityModel.h"
 #include "game/online/SDKManager.h"
+#include "game/progression/AttributeTypes.h"
 #include "game/progression/EvolveModel.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/FriendModel.h"
@@ -162,9 +163,9 @@ int WorldModel::GetADBoxCoinReward() const {
 // ---- player level
 
 float WorldModel::GetAttributeValue(int attribute) const {
-    if (attribute != 1001 && attribute != 1002) return 0;
+    if (attribute != AttributeId::Attack && attribute != AttributeId::Health) return 0;
     const LVData& row = DataContral::ExcleData().m_LVData.at(size_t(Exp->Rank()));
-    return attribute == 1001 ? row.DPSValue : row.HPValue;
+    return attribute == AttributeId::Attack ? row.DPSValue : row.HPValue;
 }
 
 const LVData& WorldModel::GetCurrentLevelData(int playerLevel) const {

@@ -9,6 +9,8 @@
 #include "game/ui/CurrencyTip.h"
 #include "game/ui/world/FollowTip.h"
 
+COMPONENT_TYPE(EnemyTip)
+
 void EnemyTip::OnCreate() {
     Node& node = GetNode();
     canvas = node.Get<Canvas>();

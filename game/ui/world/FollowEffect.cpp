@@ -1,3 +1,5 @@
 #include "game/ui/world/FollowEffect.h"
 
+COMPONENT_TYPE(FollowEffect)
+
 void FollowEffect::OnFrameEnd() { if (target) GetNode().SetPosition(target->Position() + offset); }

@@ -4,6 +4,8 @@
 #include "engine/ui/Graphics.h"
 #include "game/core/EngineExtension.h"
 
+COMPONENT_TYPE(FollowTip)
+
 void FaceCamera(Node& sign, bool isIgnoringX) {
     const Camera* camera = Camera::Main();
     if (!camera) return;

@@ -6,6 +6,8 @@
 #include "engine/ui/Graphics.h"
 #include "game/ui/UIRoot.h"
 
+COMPONENT_TYPE(Tip)
+
 void Tip::OnCreate() {
     tipTra = GetNode().Get("Tip");
     mainText = tipTra->Child(0).Get<Label>();

@@ -5,6 +5,8 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/Pool_OBJ.h"
 
+COMPONENT_TYPE(WorldCanvas)
+
 void WorldCanvas::OnCreate() { Inst = this; }
 
 void WorldCanvas::ShowTip(Vec3 pos, float lv) {

@@ -5,6 +5,8 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/progression/EvolveModel.h"
 
+COMPONENT_TYPE(WorldUI)
+
 void WorldUI::OnCreate() { EvtDispatcher::AddListener(Events::OnPlayerEvolution, Bind<&WorldUI::OnPlayerEvolution>(this)); }
 
 void WorldUI::OnPlayerEvolution() { if (IsActive()) AdiustUI(); }

@@ -1,4 +1,4 @@
-#include "game/core/AreaTests.h"
+#include "game/core/AreaShapes.h"
 
 #include "engine/base/Log.h"
 #include "engine/render/Particles.h"

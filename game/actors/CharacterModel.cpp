@@ -1,0 +1,33 @@
+#include "game/actors/CharacterModel.h"
+
+#include "engine/animation/Animation.h"
+#include "engine/render/Renderer.h"
+#include "game/core/DataContral.h"
+#include "game/progression/SkinItemModel.h"
+#include "game/progression/SkinModel.h"
+
+bool CharacterModel::Select(std::string_view caller, const Node& owner, Node* model, int skinID, Node* mainHand, Node* offHand) {
+    const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);
+    if (!skin) return false;
+    const std::string& key = skin->Data().Key;
+    const std::string which = "，皮肤ID:" + std::to_string(skinID) + " Key:" + key;
+    const auto refuse = [&](const std::string& why) { Log::Error("[" + std::string(caller) + ".SelectSkin] " + why); return false; };
+    if (!model) return refuse("Player_Mesh 根对象缺失" + which + " 目标:" + owner.name);
+
+    Node* chosen = nullptr;
+    int count = 0;
+    for (int i = 0; i < model->ChildCount(); i++) if (model->Child(i).name == key) chosen = &model->Child(i), count++;
+    if (count != 1) return refuse("Key 对应的直接子物体数量必须为1" + which + " 数量:" + std::to_string(count) + " 目标:" + model->name);
+    const size_t renderers = chosen->GetAll<ModelRenderer>().size();
+    if (renderers != 1) return refuse("目标子物体必须且只能有一个蒙皮渲染器" + which + " 数量:" + std::to_string(renderers) + " 目标:" + chosen->name);
+
+    for (int i = 0; i < model->ChildCount(); i++) model->Child(i).SetActive(&model->Child(i) == chosen);
+    const auto hold = [&](Node* weapons, const char* hand) {
+        if (Node* const place = chosen->FindDeep(hand); weapons && place) weapons->SetParent(place, false);
+    };
+    hold(mainHand, "hand");
+    hold(offHand, "hand_l");
+    chosen->SetSiblingIndex(0);
+    if (auto* const player = model->Get<AnimationPlayer>()) player->Rebind();
+    return true;
+}

@@ -1,0 +1,3 @@
+#include "game/actors/PlayerInteractionOBJ.h"
+
+COMPONENT_TYPE(PlayerInteractionOBJ)

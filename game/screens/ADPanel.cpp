@@ -1,0 +1,3 @@
+#include "game/screens/ADPanel.h"
+
+COMPONENT_TYPE(ADPanel)

@@ -1,0 +1,3 @@
+#include "game/ui/AutoAttackUI.h"
+
+COMPONENT_TYPE(AutoAttackUI)

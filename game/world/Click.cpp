@@ -1,0 +1,3 @@
+#include "game/world/Click.h"
+
+COMPONENT_TYPE(Click)

@@ -1,0 +1,3 @@
+#include "game/world/MapTargetMarker.h"
+
+COMPONENT_TYPE(MapTargetMarker)

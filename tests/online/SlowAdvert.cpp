@@ -1,0 +1,3 @@
+#include "tests/online/SlowAdvert.h"
+
+COMPONENT_TYPE(SlowAdvert)
