@@ -105,19 +105,24 @@ void Toggle::TurnOthersOff(bool notify) {
     for (const Ref<Toggle> other : [&] { const auto all = around->GetAllInChildren<Toggle>(); return std::vector<Ref<Toggle>>(all.begin(), all.end()); }()) {
         if (!other || other == this || !other->isOn || other->group != group) continue;
         if (notify) other->SetOn(false);
-        else other->isOn = false;
+        else other->Turn(false);
     }
+}
+
+void Toggle::Turn(bool on) {
+    isOn = on;
+    onLook(on);
 }
 
 void Toggle::SetOn(bool on) {
     if (isOn == on) return;
-    isOn = on;
+    Turn(on);
     if (on) TurnOthersOff(true);
     onChange(on);
 }
 
 void Toggle::SetOnWithoutNotice(bool on) {
-    isOn = on;
+    Turn(on);
     if (on) TurnOthersOff(false);
 }
 

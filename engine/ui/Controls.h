@@ -54,11 +54,13 @@ public:
     void SetOn(bool on);                                 // turns the others of its group off before its own notice
     void SetOnWithoutNotice(bool on);
     Listeners<bool> onChange{"Toggle"};
+    Listeners<bool> onLook{"Toggle"};                    // also without notice: for what only shows its state
     Ref<Node> group;
 protected:
     void Click() override;
 private:
     void TurnOthersOff(bool notify);
+    void Turn(bool on);
     bool isOn = false;
 };
 

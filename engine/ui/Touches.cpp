@@ -7,7 +7,7 @@
 
 COMPONENT_TYPE(TouchListener)
 
-static constexpr float DragThreshold = 10;               // units
+static constexpr float DragThreshold = 24;               // units: a thumb is never quite still
 
 struct Touches::Pointer {
     int id = 0;
@@ -30,9 +30,13 @@ std::vector<Waiting> waiting;
 Ref<Node> selected;
 }
 
-Touches::Pointer& Touches::Find(int id) {
+std::map<int, Touches::Pointer>& Touches::All() {
     static std::map<int, Pointer> pointers;
-    Pointer& pointer = pointers[id];
+    return pointers;
+}
+
+Touches::Pointer& Touches::Find(int id) {
+    Pointer& pointer = All()[id];
     pointer.id = id;
     return pointer;
 }
@@ -54,6 +58,12 @@ void Touches::Wheel(float notches) {
 }
 
 bool Touches::WentDown(int pointer) { return Find(pointer).wentDown; }
+std::vector<Touches::Down> Touches::NewDowns() {
+    std::vector<Down> downs;
+    for (const auto& [id, pointer] : All())
+        if (pointer.wentDown) downs.push_back({pointer.at, pointer.control && pointer.control->IsInteractable() ? &pointer.control->GetNode() : nullptr});
+    return downs;
+}
 bool Touches::IsDown(int pointer) { return Find(pointer).isDown; }
 Vec2 Touches::Point(int pointer) { return Find(pointer).at; }
 
@@ -209,9 +219,16 @@ void Touches::Deliver(Node& to, Kind kind, const TouchEvent& event) {
     (*lists[int(kind)])(event);
 }
 
+void Touches::TakeUp(Joystick& joystick) {
+    for (auto& [id, pointer] : All()) {
+        if (!pointer.isDown || !pointer.steers || pointer.joystick != &joystick || joystick.IsHeld()) continue;
+        joystick.Press(pointer.start);
+        joystick.Drag(pointer.at);
+    }
+}
+
 void Touches::Run() {
-    static std::vector<int> wentDown;
-    for (const int id : std::exchange(wentDown, {})) Find(id).wentDown = false;
+    for (auto& [id, pointer] : All()) pointer.wentDown = false;
     CanvasGroup::FollowChanges();
     Selectable::RefreshChanged();
     for (const Waiting& each : std::exchange(waiting, {})) {
@@ -221,7 +238,6 @@ void Touches::Run() {
         Guarded("Touches", [&] {
             if (each.step == Step::Press) {
                 End(pointer, true);
-                wentDown.push_back(each.pointer);
                 Begin(pointer);
             }
             else if (each.step == Step::Move && pointer.isDown) Drag(pointer, from);

@@ -4,6 +4,8 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
+#include <map>
+
 struct TouchEvent { int pointer = 0; Vec2 point, moved; };                   // pixels from the lower left
 
 // Nodes with such a component hear about the pointers over them. The nearest one above the hit node hears.
@@ -31,13 +33,17 @@ public:
     static Node* Selected();
     static void Select(Node* node);
     static bool WentDown(int pointer = 0);               // in this frame
+    struct Down { Vec2 point; Node* control; };          // where a finger came down, and what it presses there, if anything
+    static std::vector<Down> NewDowns();                 // of all fingers, in this frame
     static bool IsDown(int pointer = 0);
     static Vec2 Point(int pointer = 0);                  // where it was last
 
+    static void TakeUp(class Joystick& joystick);        // after its Reset: a thumb that never left the glass steers again
     static void Run();                                   // once a frame: tells everything since the last one
 
 private:
     struct Pointer;
+    static std::map<int, Pointer>& All();
     static Pointer& Find(int id);
     static void Begin(Pointer& pointer);
     static void Drag(Pointer& pointer, Vec2 from);

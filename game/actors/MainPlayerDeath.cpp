@@ -3,6 +3,7 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Touches.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/Pool_Effect.h"
@@ -107,10 +108,12 @@ void MainPlayer::ApplyPause() {
     SetBodyPhysicsSuspended(true);
 }
 
+// Body and sensor first: he takes a target in the base, and what he does to it may hold him again.
 void MainPlayer::ApplyRestore() {
-    BasePlayer::ApplyRestore();
     SetBodyPhysicsSuspended(false);
     if (triggerTra) triggerTra->SetLayer(Const::PlayerTriggerLayerIndex);
+    BasePlayer::ApplyRestore();
+    if (GetJoystick() && !IsPause) Touches::TakeUp(*GetJoystick());
 }
 
 void MainPlayer::SetBodyPhysicsSuspended(bool suspended) {

@@ -212,7 +212,7 @@ void ForgeBlock::PlayForgeRewards() {
 void ForgeBlock::StopForgePresentation() {
     ForgeRewardSequence.Stop();
     PendingForgeRewards.clear();
-    if (ForgeShowAnimation) ForgeShowAnimation->Stop();
+    if (ForgeShowAnimation) ForgeShowAnimation->StopAtStart();
     for (const Ref<BaseItemUI>& cell : ForgeRewardItems) if (cell) cell->GetNode().SetActive(false);
     if (ForgeRewardList) ForgeRewardList->SetActive(false);
 }

@@ -21,4 +21,5 @@ private:
     void TaskClickBtnCB();
     void TaskFinishBtnCB();
     std::shared_ptr<BaseTask> task;
+    static inline double listMovedAt = -1;               // an entry left, and those below it took its place
 };

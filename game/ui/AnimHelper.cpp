@@ -69,6 +69,14 @@ void AnimHelper::CompleteNaturally(int version) {
     end();
 }
 
+void AnimHelper::StopAtStart() {
+    if (current) {
+        current->SetTime(0);
+        Anim().Evaluate(0);
+    }
+    Stop();
+}
+
 // The last pose stays until another clip plays.
 void AnimHelper::Stop() {
     playVersion++;

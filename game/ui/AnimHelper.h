@@ -14,7 +14,8 @@ public:
     ClipState* Play(const std::string& animationName, Callback<> onEnd = {}, const Events& events = {});
     ClipState* Play(const ClipRef& clip, Callback<> onEnd = {}, const Events& events = {});
     ClipState* PlayFirst(Callback<> onEnd = {}, const Events& events = {});
-    void Stop();
+    void Stop();                                         // as it stands
+    void StopAtStart();                                  // shows its first frame again
     bool IsPlaying() const { return current && current->isPlaying; }
 
     ClipRef GetClip(const std::string& animationName);

@@ -56,8 +56,15 @@ void BasePanel::Show() {
 void BasePanel::OnEnable() { UIRoot::RefreshPlayerPauseState(); }
 void BasePanel::OnDisable() { UIRoot::RefreshPlayerPauseState(); }
 
-// Its buttons keep their colours: they would flash grey if they were disabled.
-void BasePanel::StopTouches() { GetNode().GetOrAdd<CanvasGroup>().blocksTouches = false; }
+// Nothing on it answers any more, but its background still keeps taps from what lies below. Its buttons keep their colours:
+// they would flash grey if they were disabled.
+void BasePanel::StopTouches() {
+    for (int i = 0; i < GetNode().ChildCount(); i++) {
+        Node& part = GetNode().Child(i);
+        if (part.name != "BackGround") part.GetOrAdd<CanvasGroup>().blocksTouches = false;
+        else if (Button* button = part.Get<Button>()) button->onClick.Clear();
+    }
+}
 
 // ---------------------------------------------------------------------------------------------------- popups
 

@@ -1,6 +1,5 @@
 #include "game/ui/ButtonHelper.h"
 
-#include "engine/time/Tween.h"
 #include "engine/ui/Touches.h"
 #include "game/core/AudioControl.h"
 
@@ -25,12 +24,15 @@ void ButtonHelper::OnState(Selectable::State state) {
 void ButtonHelper::Show() {
     if (!IsChangeSize) return;
     Tweens::FinishAll(GetNode());
-    Tweens::PunchScale(GetNode(), {-0.2f, -0.2f, -0.2f}, 0.15f, 1, 0).SetRealTime();
+    squash = Tweens::PunchScale(GetNode(), {-0.2f, -0.2f, -0.2f}, 0.15f, 1, 0).SetRealTime();
 }
 
+void ButtonHelper::OnDisable() { squash.Stop(true); }
+
 void UITool::OnFrame() {
-    Node* const pressed = Touches::WentDown() ? Touches::Selected() : nullptr;
-    if (!pressed || !pressed->Get<Button>()) return;
-    AudioControl::ShowSFX("按钮点击");
-    if (ButtonHelper* helper = pressed->Get<ButtonHelper>()) helper->Show();
+    for (const Touches::Down& each : Touches::NewDowns()) {
+        if (!each.control || !each.control->Get<Button>()) continue;
+        AudioControl::ShowSFX("按钮点击");
+        if (ButtonHelper* helper = each.control->Get<ButtonHelper>()) helper->Show();
+    }
 }

@@ -3,11 +3,11 @@
 COMPONENT_TYPE(ToggleHelper)
 
 void ToggleHelper::OnEnable() {
-    GetNode().Need<Toggle>().onChange.Add(Bind<&ToggleHelper::Show>(this));
+    GetNode().Need<Toggle>().onLook.Add(Bind<&ToggleHelper::Show>(this));
     Refresh();
 }
 
-void ToggleHelper::OnDisable() { if (Toggle* toggle = GetNode().Get<Toggle>()) toggle->onChange.Remove(Bind<&ToggleHelper::Show>(this)); }
+void ToggleHelper::OnDisable() { if (Toggle* toggle = GetNode().Get<Toggle>()) toggle->onLook.Remove(Bind<&ToggleHelper::Show>(this)); }
 
 void ToggleHelper::Show(bool isOn) {
     for (const std::vector<ColorState>* states : {&textColorStates, &graphicColorStates})

@@ -254,7 +254,6 @@ void UIRoot::OnFrameEnd() {
     const PopupToggle* toggle = CurrentPopupToggle.Get();
     if (!toggle) return;
     if (!toggle->IsValid() || !toggle->popupImage->GetNode().IsActive()) return CloseCurrentPopup();
-    if (!Touches::WentDown()) return;
-    const Vec2 point = Touches::Point();
-    if (!Screen::Contains(toggle->triggerButton->GetNode(), point) && !Screen::Contains(toggle->popupImage->GetNode(), point)) CloseCurrentPopup();
+    for (const Touches::Down& each : Touches::NewDowns())
+        if (!Screen::Contains(toggle->triggerButton->GetNode(), each.point) && !Screen::Contains(toggle->popupImage->GetNode(), each.point)) return CloseCurrentPopup();
 }

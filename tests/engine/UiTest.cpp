@@ -279,9 +279,10 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
     p.Tap(p.Middle("Tabs/B"));
     p.Tap(p.Middle("Tabs/B"));
     EXPECT_EQ(ear.heard, (Lines{"off", "on"}));                              // the other one first, and the active one stays on
+    a.onLook.Add(Bind<&Ear::Changed>(&ear)), b.onLook.Add(Bind<&Ear::Changed>(&ear));
     a.SetOnWithoutNotice(true);
     EXPECT_FALSE(b.IsOn());
-    EXPECT_EQ(ear.heard.size(), 2u);
+    EXPECT_EQ(ear.heard, (Lines{"off", "on", "on", "off"}));                 // only those that show it
 
     EXPECT_EQ(p.Place("Slider/Knob"), "90 210 20 20");
     p.Drag({100, 2120}, {150, 2120});
@@ -303,6 +304,8 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
     Touches::Move(1, {500, 900});
     Frame::Run(0.01f);
     EXPECT_EQ(stick.Direction(), Vec2{});
+    Touches::TakeUp(stick);                                                  // until the popup is gone
+    EXPECT_EQ(stick.Direction(), (Vec2{0, 1}));
     Touches::Release(1, {500, 900});
 
     Touches::Press(1, {500, 500}), Touches::Move(1, {500, 550});

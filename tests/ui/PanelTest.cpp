@@ -234,6 +234,25 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     EXPECT_EQ(Gold(), 600);
 }
 
+TEST_F(ScreenTest, TheSecondTapOnACrossPressesNothingBelow) {
+    Instantiate(*Template::Parse("Below | fill | Image | Button", "Below"), UIRoot::Inst()->Root());
+    Counter below;
+    Playtest::Find("Below")->Need<Button>().onClick.Add(Bind<&Counter::Call>(&below));
+    UIRoot::Add<AttributePanel>();
+    Wait(0.7);
+    const Vec2 cross = Screen::FromWorld(*Playtest::Find("AttributePanel/Root/Close"));
+    for (int tap = 0; tap < 3; tap++) {
+        Touches::Press(0, cross);
+        Wait(0.04);
+        Touches::Release(0, cross);
+        Wait(0.04);
+    }
+    EXPECT_EQ(below.calls, 0);
+    Wait(0.5);
+    Tap("Below");
+    EXPECT_EQ(below.calls, 1);
+}
+
 TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
     static const auto shop = Template::Parse("Shop\n  A | left 0 440, middle 0 132 | use cells/BuyButton\n  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
     Node& node = Instantiate(*shop, UIRoot::Inst()->Root());
