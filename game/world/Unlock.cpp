@@ -10,6 +10,7 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/ui/ADButton.h"
+#include "game/ui/world/Bubble.h"
 #include "game/world/FreeControl.h"
 
 COMPONENT_TYPE(Unlock)
@@ -109,11 +110,6 @@ void Unlock::OnTriggerExit(Collider& other) {
     if (MainPlayer* const hero = Hero()) hero->TriggerExit();
 }
 
-void Unlock::ShowAdvertOffer(bool isShown) {
-    if (isShown) adShowTra->SetActive(true);
-    Tweens::StopAll(*adShowTra);
-    Tween change = Tweens::Scale(*adShowTra, isShown ? showScale : Vec3{}, Const::UI_3DShowTime);
-    if (!isShown) change.OnComplete({this, [this] { adShowTra->SetActive(false); }});
-}
+void Unlock::ShowAdvertOffer(bool isShown) { isShown ? Bubble::Open(*adShowTra, showScale) : Bubble::Close(*adShowTra); }
 
 void Unlock::ADBtnCB() { adBtn->ShowRewardAD("Unlock", {this, [this](bool hasWatched) { if (hasWatched) SetValue(1); }}); }

@@ -1,0 +1,10 @@
+// A sign over a thing in the world that grows out of it and goes back.
+#pragma once
+
+#include "engine/object/Callback.h"
+#include "engine/object/Node.h"
+
+namespace Bubble {
+void Open(Node& sign, Vec3 scale, Callback<> opened = {});
+void Close(Node& sign, bool immediately = false);
+}
