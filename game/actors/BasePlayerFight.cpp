@@ -135,7 +135,7 @@ void BasePlayer::ApplyActionDamage(const PlayerAnimActionContext& context, LifeS
 void BasePlayer::PlayHitSound(const DamageResult& result) {
     const bool isWeapon = result.AttributeContext == AttributeQueryContext::MainHand && result.SourceType != CombatDamageSourceType::Skill;
     if (!isWeapon || !weapon || std::exchange(lastHitSoundFrame, Time::Frame()) == Time::Frame()) return;
-    AudioControl::ShowSFX("Hit_" + std::string(EnumName(weapon->WeaponType())));
+    AudioControl::ShowSFX(fmt::format("Hit_{0}", EnumName(weapon->WeaponType())));
 }
 
 DamageResult BasePlayer::ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback, bool canCrit,

@@ -10,16 +10,17 @@ bool CharacterModel::Select(std::string_view caller, const Node& owner, Node* mo
     const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);
     if (!skin) return false;
     const std::string& key = skin->Data().Key;
-    const std::string which = "，皮肤ID:" + std::to_string(skinID) + " Key:" + key;
-    const auto refuse = [&](const std::string& why) { Log::Error("[" + std::string(caller) + ".SelectSkin] " + why); return false; };
-    if (!model) return refuse("Player_Mesh 根对象缺失" + which + " 目标:" + owner.name);
+    const auto refuse = [&](const std::string& why) { Log::Error(fmt::format("[{0}.SelectSkin] {1}", caller, why)); return false; };
+    if (!model) return refuse(fmt::format("Player_Mesh 根对象缺失，皮肤ID:{0} Key:{1} 目标:{2}", skinID, key, owner.name));
 
     Node* chosen = nullptr;
     int count = 0;
     for (int i = 0; i < model->ChildCount(); i++) if (model->Child(i).name == key) chosen = &model->Child(i), count++;
-    if (count != 1) return refuse("Key 对应的直接子物体数量必须为1" + which + " 数量:" + std::to_string(count) + " 目标:" + model->name);
+    if (count != 1)
+        return refuse(fmt::format("Key 对应的直接子物体数量必须为1，皮肤ID:{0} Key:{1} 数量:{2} 目标:{3}", skinID, key, count, model->name));
     const size_t renderers = chosen->GetAll<ModelRenderer>().size();
-    if (renderers != 1) return refuse("目标子物体必须且只能有一个蒙皮渲染器" + which + " 数量:" + std::to_string(renderers) + " 目标:" + chosen->name);
+    if (renderers != 1)
+        return refuse(fmt::format("目标子物体必须且只能有一个蒙皮渲染器，皮肤ID:{0} Key:{1} 数量:{2} 目标:{3}", skinID, key, renderers, chosen->name));
 
     for (int i = 0; i < model->ChildCount(); i++) model->Child(i).SetActive(&model->Child(i) == chosen);
     const auto hold = [&](Node* weapons, const char* hand) {

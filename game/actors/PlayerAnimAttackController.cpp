@@ -48,7 +48,8 @@ float PlayerAnimAttackController::HitFade() const { return CurrentWeapon() ? Cur
 bool PlayerAnimAttackController::SetWeapon(BaseWeaponType type, WeaponItemModel* item) {
     const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(type);
     if (!set) {
-        Log::Warning("[PlayerAnimAttackController] 未找到武器配置: " + std::string(EnumName(type)) + "，请检查 Resources/" + WeaponConfigResourcesPath + " 下是否存在对应配置。");
+        Log::Warning(fmt::format("[PlayerAnimAttackController] 未找到武器配置: {0}，请检查 Resources/{1} 下是否存在对应配置。",
+                                 EnumName(type), WeaponConfigResourcesPath));
         return false;
     }
     SetWeapon(set, item);

@@ -11,8 +11,6 @@ static constexpr std::array MainMapAddresses{"maps/main/terrain", "maps/main/zon
                                              "maps/main/zone-04", "maps/main/zone-05", "maps/main/zone-06"};
 static constexpr const char* IconRoot = "Assets/_Resources/RemoteIcon/";
 
-static std::string Count(size_t count) { return std::to_string(count); }
-
 // "Assets/UI\Main.v2.prefab" is "Main.v2"; without an ending there is no name.
 static std::string FileName(std::string path) {
     std::ranges::replace(path, '\\', '/');
@@ -29,7 +27,7 @@ static std::string Lower(std::string text) {
 template <class T>
 static std::map<std::string, T> ByName(const std::vector<LoadedAsset>& assets, size_t expected, const std::string& wrongKind, std::string& error) {
     std::map<std::string, T> found;
-    if (assets.size() != expected) error = "批量返回数量与清单不一致：" + Count(assets.size()) + "/" + Count(expected);
+    if (assets.size() != expected) error = fmt::format("批量返回数量与清单不一致：{0}/{1}", assets.size(), expected);
     for (const LoadedAsset& asset : assets) {
         if (!error.empty()) break;
         const T object = asset.Get<T>();
@@ -47,20 +45,22 @@ Routine AssetPackageManager::InitializeMainMap() {
         co_return;
     }
     const double began = Time::RealNow();
-    const std::string listed = "；清单数量=" + Count(MainMapAddresses.size());
-    Log::Info("[资源][地图][开始] 方式=整包批量" + listed + "；来源=" + source);
+    const size_t listed = MainMapAddresses.size();
+    Log::Info(fmt::format("[资源][地图][开始] 方式=整包批量；清单数量={0}；来源={1}", listed, source));
     mapProgress = 0;
     mainMapBatch = package->LoadBundle(MainMapAddresses[0], AssetType::Template);
     for (; !mainMapBatch.IsDone(); co_await NextFrame()) mapProgress = mainMapBatch.Progress();
-    const std::string returned = "；返回数量=" + Count(mainMapBatch.Assets().size());
+    const size_t returned = mainMapBatch.Assets().size();
     const std::string error = mainMapBatch.HasSucceeded() ? CacheMainMap(mainMapBatch.Assets()) : mainMapBatch.Error();
     if (!error.empty()) {
         mainMapBatch.Release();
-        Log::Error("[资源][地图][失败] 批量加载或清单映射失败，停止进入玩法并释放本批句柄；原因=" + error + listed + returned);
+        Log::Error(fmt::format("[资源][地图][失败] 批量加载或清单映射失败，停止进入玩法并释放本批句柄；原因={0}；清单数量={1}；返回数量={2}",
+                               error, listed, returned));
         co_return;
     }
     mapProgress = 1;
-    Log::Info("[资源][地图][完成] 方式=整包批量" + listed + returned + "；耗时=" + SecondsText(Time::RealNow() - began, 3) + "（尚未实例化）");
+    Log::Info(fmt::format("[资源][地图][完成] 方式=整包批量；清单数量={0}；返回数量={1}；耗时={2}（尚未实例化）",
+                          listed, returned, SecondsText(Time::RealNow() - began, 3)));
 }
 
 std::string AssetPackageManager::CacheMainMap(const std::vector<LoadedAsset>& assets) {
@@ -72,7 +72,7 @@ std::string AssetPackageManager::CacheMainMap(const std::vector<LoadedAsset>& as
         const AssetEntry* const entry = package->Resolve(address);
         const auto found = entry ? byName.find(FileName(entry->path)) : byName.end();
         if (found == byName.end() || std::ranges::count(pieces, found->second) > 0)
-            return std::string("地图地址对应的清单名称无效、重复或批量结果缺失：") + address + "；原因=" + (entry ? "" : "清单中没有该地址");
+            return fmt::format("地图地址对应的清单名称无效、重复或批量结果缺失：{0}；原因={1}", address, entry ? "" : "清单中没有该地址");
         pieces.push_back(found->second);
     }
     mainMapTemplates = std::move(pieces);
@@ -114,9 +114,8 @@ Routine AssetPackageManager::PrepareUITemplates() {
     const double began = Time::RealNow();
     std::vector<AssetEntry> entries;
     for (const auto& [name, entry] : uiAssetInfos) entries.push_back(entry);
-    const std::string listed = "；清单数量=" + Count(entries.size());
     uiProgress = 0;
-    Log::Info("[资源][UI][开始] 方式=整包批量" + listed + "；来源=" + source);
+    Log::Info(fmt::format("[资源][UI][开始] 方式=整包批量；清单数量={0}；来源={1}", entries.size(), source));
     if (entries.empty()) {
         ui.isComplete = true;
         Log::Error("[资源][UI][失败] 清单中没有 UI 模板，停止进入主场景；标签=ui");
@@ -124,17 +123,19 @@ Routine AssetPackageManager::PrepareUITemplates() {
     }
     uiBatch = package->LoadBundle(entries[0].path, AssetType::Template);
     for (; !uiBatch.IsDone(); co_await NextFrame()) uiProgress = uiBatch.Progress();
-    const std::string returned = "；返回数量=" + Count(uiBatch.Assets().size());
+    const size_t returned = uiBatch.Assets().size();
     const std::string error = uiBatch.HasSucceeded() ? CacheUITemplates(entries, uiBatch.Assets()) : uiBatch.Error();
     ui.isReady = error.empty();
     ui.isComplete = true;
     uiProgress = 1;
-    const std::string took = "；耗时=" + SecondsText(Time::RealNow() - began, 3);
+    const std::string took = SecondsText(Time::RealNow() - began, 3);
     if (ui.isReady) {
-        Log::Info("[资源][UI][完成] 方式=整包批量" + listed + returned + "；缓存数量=" + Count(uiTemplates.size()) + took + "（尚未实例化）");
+        Log::Info(fmt::format("[资源][UI][完成] 方式=整包批量；清单数量={0}；返回数量={1}；缓存数量={2}；耗时={3}（尚未实例化）",
+                              entries.size(), returned, uiTemplates.size(), took));
     } else {
         uiBatch.Release();
-        Log::Error("[资源][UI][失败] 批量加载或清单映射失败，停止进入主场景；原因=" + error + listed + returned + took);
+        Log::Error(fmt::format("[资源][UI][失败] 批量加载或清单映射失败，停止进入主场景；原因={0}；清单数量={1}；返回数量={2}；耗时={3}",
+                               error, entries.size(), returned, took));
     }
 }
 
@@ -166,7 +167,7 @@ void AssetPackageManager::BeginPrepareIcons() {
 Routine AssetPackageManager::PrepareIcons() {
     const double began = Time::RealNow();
     const std::vector<AssetEntry> entries = package->WithTag("icon");
-    Log::Info("[资源][Icon][开始] 方式=整包批量；数量=" + Count(entries.size()) + "；标签=icon；来源=" + source);
+    Log::Info(fmt::format("[资源][Icon][开始] 方式=整包批量；数量={0}；标签=icon；来源={1}", entries.size(), source));
     if (entries.empty()) {
         icons.isComplete = true;
         Log::Error("[资源][Icon][失败] 清单中没有图标，停止进入场景。");
@@ -182,8 +183,8 @@ Routine AssetPackageManager::PrepareIcons() {
         Log::Error("[资源][Icon][失败] 批量加载或清单映射失败，停止进入场景；原因=" + error);
         co_return;
     }
-    Log::Info("[资源][Icon][完成] 方式=整包批量；清单数量=" + Count(entries.size()) + "；返回数量=" + Count(iconBatch.Assets().size()) +
-              "；缓存数量=" + Count(iconsByKey.size()) + "；耗时=" + SecondsText(Time::RealNow() - began, 3));
+    Log::Info(fmt::format("[资源][Icon][完成] 方式=整包批量；清单数量={0}；返回数量={1}；缓存数量={2}；耗时={3}",
+                          entries.size(), iconBatch.Assets().size(), iconsByKey.size(), SecondsText(Time::RealNow() - began, 3)));
     ValidateIconConfigurations();
 }
 
@@ -205,7 +206,7 @@ std::string AssetPackageManager::CacheIcons(const std::vector<AssetEntry>& entri
 SpriteRef AssetPackageManager::GetIcon(const std::string& category, const std::string& iconName) const {
     const auto found = iconsByKey.find(category + "/" + iconName);
     if (found != iconsByKey.end()) return found->second;
-    Log::Error("[资源][Icon][校验失败] 图标未就绪或不存在：" + category + "/" + iconName + "；仅记录诊断，不阻断玩法。");
+    Log::Error(fmt::format("[资源][Icon][校验失败] 图标未就绪或不存在：{0}/{1}；仅记录诊断，不阻断玩法。", category, iconName));
     return nullptr;
 }
 

@@ -34,7 +34,7 @@ bool AssetPackageManager::AreEnemiesReady(const std::vector<int>& enemyIDs) cons
 
 TemplateRef AssetPackageManager::GetEnemyTemplate(int enemyID) const {
     const auto found = enemyTemplates.find(enemyID);
-    if (found == enemyTemplates.end()) throw InvalidOperation("怪物资源尚未准备：EnemyID=" + std::to_string(enemyID));
+    if (found == enemyTemplates.end()) throw InvalidOperation(fmt::format("怪物资源尚未准备：EnemyID={0}", enemyID));
     return found->second;
 }
 
@@ -42,7 +42,7 @@ const EnemyTemplateCatalog::Entry& AssetPackageManager::EntryOf(int enemyID) {
     std::string address;
     int matchCount = 0;
     if (!EnemyCatalog().TryGetUniqueAddress(enemyID, address, matchCount))
-        throw InvalidOperation("怪物资源地址必须唯一：EnemyID=" + std::to_string(enemyID) + "；匹配数=" + std::to_string(matchCount));
+        throw InvalidOperation(fmt::format("怪物资源地址必须唯一：EnemyID={0}；匹配数={1}", enemyID, matchCount));
     return *std::ranges::find(EnemyCatalog().Entries(), enemyID, &EnemyTemplateCatalog::Entry::EnemyID);
 }
 
@@ -64,18 +64,18 @@ static int EnemyIDOf(const LoadedAsset& asset) {
 }
 
 void AssetPackageManager::CacheEnemyGroup(Group group, const AssetHandle& handle) {
-    const std::string inGroup = std::string(Failed) + "组=" + std::string(EnumName(group));
     std::set<int> listed;
     for (const EnemyTemplateCatalog::Entry& entry : EnemyCatalog().Entries())
-        if (entry.Group == group && !listed.insert(entry.EnemyID).second) throw InvalidOperation("怪物目录组内ID重复：" + std::to_string(entry.EnemyID));
+        if (entry.Group == group && !listed.insert(entry.EnemyID).second) throw InvalidOperation(fmt::format("怪物目录组内ID重复：{0}", entry.EnemyID));
     std::map<int, TemplateRef> found;
     for (const LoadedAsset& asset : handle.Assets()) {
         const int id = EnemyIDOf(asset);
         if (!listed.contains(id) || !found.emplace(id, asset.Get<TemplateRef>()).second)
-            throw InvalidOperation(inGroup + "；批量结果AI/ID缺失、重复或不属于目录：" + (asset.name.empty() ? "空" : asset.name));
+            throw InvalidOperation(fmt::format("{0}组={1}；批量结果AI/ID缺失、重复或不属于目录：{2}",
+                                               Failed, EnumName(group), asset.name.empty() ? "空" : asset.name));
     }
     if (found.size() != listed.size())
-        throw InvalidOperation(inGroup + "；返回数量=" + std::to_string(found.size()) + "；目录=" + std::to_string(listed.size()));
+        throw InvalidOperation(fmt::format("{0}组={1}；返回数量={2}；目录={3}", Failed, EnumName(group), found.size(), listed.size()));
     enemyGroupTemplates[group] = std::move(found);
 }
 
@@ -90,7 +90,7 @@ struct AssetPackageManager::EnemyRequest {
     bool IsDone() const { return std::ranges::all_of(needs, &Need::isDone); }
     int CountIn(const std::set<int>& some) const { return int(std::ranges::count_if(ids, [&](int id) { return some.contains(id); })); }
     float Share(float count) const { return ids.empty() ? 1 : Clamp01(count / float(ids.size())); }
-    std::string About() const { return "方式=所需Bundle分组批量；请求数量=" + std::to_string(ids.size()) + "；复用数量=" + std::to_string(reused); }
+    std::string About() const { return fmt::format("方式=所需Bundle分组批量；请求数量={0}；复用数量={1}", ids.size(), reused); }
 };
 
 AssetPackageManager::EnemyRequest AssetPackageManager::PlanEnemies(std::vector<int> enemyIDs) {
@@ -124,8 +124,7 @@ void AssetPackageManager::FollowEnemyGroups(EnemyRequest& request) {
     float underway = 0;
     for (EnemyRequest::Need& need : request.needs) {
         if (!need.hasStarted || need.isDone) continue;
-        const std::string inGroup = "组=" + std::string(EnumName(need.group));
-        if (!need.handle.IsValid()) throw InvalidOperation(Failed + inGroup + "；等待的句柄已释放，请重新请求。");
+        if (!need.handle.IsValid()) throw InvalidOperation(fmt::format("{0}组={1}；等待的句柄已释放，请重新请求。", Failed, EnumName(need.group)));
         if (!need.handle.IsDone()) {
             underway += need.handle.Progress() * float(need.ids.size());
             continue;
@@ -134,15 +133,15 @@ void AssetPackageManager::FollowEnemyGroups(EnemyRequest& request) {
             const std::string error = need.handle.Error();
             // Whoever asks next starts the bundle anew.
             if (enemyGroupHandles[need.group] == need.handle) enemyGroupHandles.erase(need.group), need.handle.Release();
-            throw InvalidOperation(Failed + inGroup + "；原因=" + error);
+            throw InvalidOperation(fmt::format("{0}组={1}；原因={2}", Failed, EnumName(need.group), error));
         }
         if (!enemyGroupTemplates.contains(need.group)) CacheEnemyGroup(need.group, need.handle);
         int fresh = 0;
         for (const int id : need.ids) if (!IsEnemyReady(id)) RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id)), fresh++;
         need.isDone = true;
         request.done += float(request.CountIn(need.ids));
-        Log::Info("[资源][怪物][分组完成] " + inGroup + "；包内数量=" + std::to_string(need.handle.Assets().size()) +
-                  "；本次所需=" + std::to_string(need.ids.size()) + "；新增就绪=" + std::to_string(fresh));
+        Log::Info(fmt::format("[资源][怪物][分组完成] 组={0}；包内数量={1}；本次所需={2}；新增就绪={3}",
+                              EnumName(need.group), need.handle.Assets().size(), need.ids.size(), fresh));
     }
     enemyProgress = request.Share(request.done + underway);
 }
@@ -161,16 +160,16 @@ Routine AssetPackageManager::PrepareEnemies(std::vector<int> enemyIDs) {
     }
     request.done = float(request.reused);
     enemyProgress = request.Share(request.done);
-    Log::Info("[资源][怪物][开始] " + request.About() + "；所需组数=" + std::to_string(request.needs.size()) +
-              "；全局并发组上限=" + std::to_string(EnemyLoadConcurrency) + "；来源=" + source);
+    Log::Info(fmt::format("[资源][怪物][开始] {0}；所需组数={1}；全局并发组上限={2}；来源={3}",
+                          request.About(), request.needs.size(), EnemyLoadConcurrency, source));
     while (!request.IsDone()) {
         StartEnemyGroups(request);
         FollowEnemyGroups(request);
         if (!request.IsDone()) co_await NextFrame();
     }
     enemyProgress = 1;
-    Log::Info("[资源][怪物][完成] " + request.About() + "；新增批量请求=" + std::to_string(request.requested) +
-              "；共享组句柄=" + std::to_string(request.shared) + "；耗时=" + SecondsText(Time::RealNow() - began, 3));
+    Log::Info(fmt::format("[资源][怪物][完成] {0}；新增批量请求={1}；共享组句柄={2}；耗时={3}",
+                          request.About(), request.requested, request.shared, SecondsText(Time::RealNow() - began, 3)));
 }
 
 void AssetPackageManager::BeginPrepareAllEnemies() {
@@ -193,15 +192,15 @@ Routine AssetPackageManager::PrepareRemainingEnemiesSequentially() {
     if (entries.empty()) co_return;
     struct Preparing { bool& flag; ~Preparing() { flag = false; } } preparing{isPreparingUnlockEnemies = true};
     const double began = Time::RealNow();
-    const std::string about = "方式=第二区域解锁分帧；请求数量=" + std::to_string(entries.size());
-    Log::Info("[资源][怪物][开始] " + about);
+    Log::Info(fmt::format("[资源][怪物][开始] 方式=第二区域解锁分帧；请求数量={0}", entries.size()));
     for (const EnemyTemplateCatalog::Entry& entry : entries) {
         AssetHandle handle = package->Load(entry.Address, AssetType::Template);
         unlockEnemyHandles.push_back(handle);
         while (!handle.IsDone()) co_await NextFrame();
-        const std::string id = "EnemyID=" + std::to_string(entry.EnemyID);
-        const std::string error = !handle.HasSucceeded() ? id + "；原因=" + handle.Error()
-                                : EnemyIDOf(handle.Assets().at(0)) != entry.EnemyID ? "解锁加载的模板缺少怪物组件或 ID 不一致：" + id : "";
+        std::string error;
+        if (!handle.HasSucceeded()) error = fmt::format("EnemyID={0}；原因={1}", entry.EnemyID, handle.Error());
+        else if (EnemyIDOf(handle.Assets().at(0)) != entry.EnemyID)
+            error = fmt::format("解锁加载的模板缺少怪物组件或 ID 不一致：EnemyID={0}", entry.EnemyID);
         if (!error.empty()) {
             std::erase(unlockEnemyHandles, handle);
             handle.Release();
@@ -210,5 +209,5 @@ Routine AssetPackageManager::PrepareRemainingEnemiesSequentially() {
         RegisterReadyEnemy(entry.EnemyID, handle.Assets()[0].Get<TemplateRef>());
         co_await NextFrame();
     }
-    Log::Info("[资源][怪物][完成] " + about + "；耗时=" + SecondsText(Time::RealNow() - began, 3));
+    Log::Info(fmt::format("[资源][怪物][完成] 方式=第二区域解锁分帧；请求数量={0}；耗时={1}", entries.size(), SecondsText(Time::RealNow() - began, 3)));
 }

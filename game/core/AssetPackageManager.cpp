@@ -45,7 +45,7 @@ AssetPackageManager::RuntimeResourceSettings AssetPackageManager::LoadRuntimeRes
         throw InvalidOperation(std::string("资源包正式加载模式配置无效：") + error.what());
     }
     if (settings.loadMode != int(ResourceLoadMode::LocalPackage) && settings.loadMode != int(ResourceLoadMode::RemotePackage))
-        throw InvalidOperation("资源包正式加载模式配置无效：loadMode=" + std::to_string(settings.loadMode));
+        throw InvalidOperation(fmt::format("资源包正式加载模式配置无效：loadMode={0}", settings.loadMode));
     if (settings.loadMode == int(ResourceLoadMode::LocalPackage)) return settings;
 
     const std::string& root = settings.remoteRootUrl;

@@ -6,6 +6,8 @@
 #include "game/core/NumberTexts.h"
 #include "game/core/ToolManager.h"
 
+#include <fmt/format.h>
+
 class AnimationPlayer;
 class Graphic;
 class Material;
@@ -112,8 +114,7 @@ using ToolManager::RemoveTags;
 inline std::string SubStringFromStartToEnd(const std::string& text, int startIndex, int endIndex) { return text.substr(size_t(startIndex), size_t(endIndex - startIndex)); }
 // "Root|Friend" and 3 make "Root|Friend|3".
 template <class... Parts> std::string NewNodeName(std::string name, const Parts&... parts) {
-    const auto text = [](const auto& part) { if constexpr (std::is_integral_v<std::decay_t<decltype(part)>>) return std::to_string(part); else return std::string(part); };
-    ((name += "|" + text(parts)), ...);
+    ((name += fmt::format("|{0}", parts)), ...);
     return name;
 }
 }

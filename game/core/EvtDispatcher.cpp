@@ -50,7 +50,7 @@ bool IsGone(const std::shared_ptr<Entry>& entry) { return entry->isRemoved || !e
 }
 
 void EvtArgs::RaiseWrong(int index, const std::type_info& wanted) const {
-    throw ArgumentError("event argument " + std::to_string(index) + " of " + std::to_string(count) + " is no " + wanted.name());
+    throw ArgumentError(fmt::format("event argument {0} of {1} is no {2}", index, count, wanted.name()));
 }
 
 void EvtDispatcher::AddListener(Events evt, Listener listener) {

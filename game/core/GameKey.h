@@ -1,6 +1,8 @@
 // Names under which saves and attribute modifiers keep things.
 #pragma once
 
+#include <fmt/format.h>
+
 #include <string>
 
 namespace GameKey {
@@ -25,10 +27,10 @@ inline constexpr const char* SkinEquippedEffect = "Skin_EquippedEffect";
 inline constexpr const char* SkinGlobalEffect = "Skin_GlobalEffect";
 
 inline std::string GetSkinEquippedEffect(int skinID, int effectIndex) {
-    return std::string(SkinEquippedEffect) + "_" + std::to_string(skinID) + "_Row_" + std::to_string(effectIndex);
+    return fmt::format("{0}_{1}_Row_{2}", SkinEquippedEffect, skinID, effectIndex);
 }
 inline std::string GetSkinGlobalEffect(int skinID, int effectIndex) {
-    return std::string(SkinGlobalEffect) + "_" + std::to_string(skinID) + "_Row_" + std::to_string(effectIndex);
+    return fmt::format("{0}_{1}_Row_{2}", SkinGlobalEffect, skinID, effectIndex);
 }
 }
 }

@@ -13,7 +13,7 @@ static std::string NameOf(CurrencyType type) {
 }
 
 static void LogCurrency(CurrencyType type, const std::string& what, const std::string& rest) {
-    Log::Error("ResourcesConfig " + what + std::to_string(int(type)) + " " + NameOf(type) + rest);
+    Log::Error(fmt::format("ResourcesConfig {0}{1} {2}{3}", what, int(type), NameOf(type), rest));
 }
 
 ResourcesConfig::ResourcesConfig()

@@ -41,7 +41,7 @@ static int IndexAt(int draw, const std::vector<int>& weights) {
         if (total < draw && total + weights[i] >= draw) return int(i);
         total += weights[i];
     }
-    Log::Info(std::to_string(draw) + "---1");
+    Log::Info(fmt::format("{0}---1", draw));
     return -1;
 }
 

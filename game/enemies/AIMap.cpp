@@ -41,14 +41,13 @@ void AIMap::RegisterSpawnAreas() {
     for (const Ref<EnemySpawnArea>& each : SpawnAreas) {
         if (!each) continue;
         const int spawnId = each->SpawnID();
-        const std::string who = "生成圈注册失败：区域 " + GetNode().name + "，生成圈 " + each->GetNode().name + "，怪物ID " +
-                                std::to_string(each->ConfiguredEnemyID());
+        const std::string who = fmt::format("生成圈注册失败：区域 {0}，生成圈 {1}，怪物ID {2}", GetNode().name, each->GetNode().name, each->ConfiguredEnemyID());
         if (spawnId <= 0) {
             Log::Error(who + " 的 SpawnID 无效，已跳过。");
             continue;
         }
         const auto [holder, isNew] = spawnAreasById.emplace(spawnId, each);
-        if (!isNew) Log::Error(who + " 与生成圈 " + holder->second->GetNode().name + " 使用了相同 SpawnID " + std::to_string(spawnId) + "，已跳过后者。");
+        if (!isNew) Log::Error(fmt::format("{0} 与生成圈 {1} 使用了相同 SpawnID {2}，已跳过后者。", who, holder->second->GetNode().name, spawnId));
     }
 }
 

@@ -56,13 +56,12 @@ void BaseEnemy::Init(AIMap* map, const AIData* runtimeData) {
     if (runtimeData) runtimeRow = std::make_shared<const AIData>(*runtimeData);
     Data = runtimeData ? runtimeRow.get() : FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, ID);
     if (!Data) {
-        Log::Error("怪物初始化失败：EnemyID " + std::to_string(ID) + " 没有可用的 AIData。");
+        Log::Error(fmt::format("怪物初始化失败：EnemyID {0} 没有可用的 AIData。", ID));
         return SetActiveBetter(&GetNode(), false);       // without its row it could be hit, but not fall
     }
     RefreshFullHP();
     if (Data->Knockback_K < 0 || Data->Knockback_K > 1)
-        Log::Error("怪物击退抵抗系数配置错误：EnemyID " + std::to_string(ID) + " 的 Knockback_K 为 " + ToNumString(Data->Knockback_K, 2) +
-                   "，有效范围为 [0, 1]。运行时将限制到有效范围。");
+        Log::Error(fmt::format("怪物击退抵抗系数配置错误：EnemyID {0} 的 Knockback_K 为 {1}，有效范围为 [0, 1]。运行时将限制到有效范围。", ID, ToNumString(Data->Knockback_K, 2)));
     RuntimeKnockbackScale = Clamp01(Data->Knockback_K);
     BehaviorProfile = EnemyBehaviorProfile::FromAIData(*Data);
     recoveryDelayRemaining = 0;
@@ -235,7 +234,7 @@ void BaseEnemy::OnDeath() {
 }
 
 void BaseEnemy::CompleteAreaBoss() {
-    if (!m_Map) return Log::Error("区域 Boss " + std::to_string(ID) + " 没有所属区域，无法记录首次击败状态。");
+    if (!m_Map) return Log::Error(fmt::format("区域 Boss {0} 没有所属区域，无法记录首次击败状态。", ID));
     int unlockedAreaIndex;
     DataContral::CurrentWorld().TryCompleteAreaBoss(m_Map->AreaIndex(), unlockedAreaIndex);
 }
@@ -251,7 +250,7 @@ void BaseEnemy::BeginSleep() {
     IsSleep = true;
     if (!IsSleepOffline()) return iSleep.Start(ISleep(Data->SleepTime));
     if (SpawnArea && SpawnArea->BeginOfflineCooldown(*this)) return;
-    Log::Error("怪物 " + std::to_string(ID) + " 配置了离线冷却，但没有可承担冷却的 OnlyOne 生成圈。");
+    Log::Error(fmt::format("怪物 {0} 配置了离线冷却，但没有可承担冷却的 OnlyOne 生成圈。", ID));
 }
 
 Routine BaseEnemy::ISleep(float seconds) {
@@ -299,12 +298,12 @@ void BaseEnemy::RefreshCurrencyRewards() {
 
 void BaseEnemy::TryAddCurrencyReward(CurrencyType type, int amount, int objectCount, bool rejectGoldType, const char* fieldName) {
     if (amount <= 0) return;
-    const auto slot = [&] { return "怪物 " + std::to_string(ID) + " 的 " + fieldName; };
+    const auto slot = [&] { return fmt::format("怪物 {0} 的 {1}", ID, fieldName); };
     if (type == CurrencyType::Gold && rejectGoldType)
-        return Log::Error(slot() + " 数量为 " + std::to_string(amount) + "，但货币类型为 0；可选货币槽不能配置为金币。");
-    if (EnumName(type).empty()) return Log::Error(slot() + " 类型 " + std::to_string(int(type)) + " 不在 CurrencyType 枚举中。");
+        return Log::Error(fmt::format("{0} 数量为 {1}，但货币类型为 0；可选货币槽不能配置为金币。", slot(), amount));
+    if (EnumName(type).empty()) return Log::Error(fmt::format("{0} 类型 {1} 不在 CurrencyType 枚举中。", slot(), int(type)));
     if (objectCount <= 0 || amount < objectCount)
-        return Log::Error(slot() + " 模型数量 " + std::to_string(objectCount) + " 无效，应处于 1 到奖励数量 " + std::to_string(amount) + " 之间。");
+        return Log::Error(fmt::format("{0} 模型数量 {1} 无效，应处于 1 到奖励数量 {2} 之间。", slot(), objectCount, amount));
     CurrencyRewards.push_back({type, amount, objectCount});
 }
 

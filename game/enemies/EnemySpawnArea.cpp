@@ -97,8 +97,7 @@ void EnemySpawnArea::FindSpawnCount(int& count, bool& isBoss, std::string& fault
 }
 
 void EnemySpawnArea::ReportConfigurationError(const AIMap& map, const std::string& reason) const {
-    Log::Error("生成圈配置错误：区域 " + map.GetNode().name + "，生成圈 " + GetNode().name + "，怪物ID " + std::to_string(enemyID) + "。" + reason +
-               "，已跳过该生成圈。");
+    Log::Error(fmt::format("生成圈配置错误：区域 {0}，生成圈 {1}，怪物ID {2}。{3}，已跳过该生成圈。", map.GetNode().name, GetNode().name, enemyID, reason));
 }
 
 Vec3 EnemySpawnArea::ResolveSpawnPosition(const AIMap* map, bool isBoss) const {
@@ -137,8 +136,8 @@ bool EnemySpawnArea::BeginOfflineCooldown(const BaseEnemy& enemy) {
         runtimeMap->AddSleepEnemy(spawnId, enemy.Data->SleepTime);
         return true;
     }
-    Log::Error("离线冷却失败：区域 " + (runtimeMap ? runtimeMap->GetNode().name : "未绑定区域") + "，生成圈 " + GetNode().name + "，怪物ID " +
-               std::to_string(enemy.ID) + " 未满足 OnlyOne 唯一怪物约束。");
+    Log::Error(fmt::format("离线冷却失败：区域 {0}，生成圈 {1}，怪物ID {2} 未满足 OnlyOne 唯一怪物约束。",
+                           runtimeMap ? runtimeMap->GetNode().name : "未绑定区域", GetNode().name, enemy.ID));
     return false;
 }
 
@@ -185,12 +184,13 @@ void EnemySpawnArea::RefreshBossRangeVisual() {
 // ---- the chains that fall with the last king
 
 void EnemySpawnArea::BindBossChains(std::span<Node* const> chains) {
-    const std::string circle = "生成圈 " + GetNode().name;
-    if (!IsOnlyOne() || chains.size() != 3) throw ArgumentError(circle + " 的 Boss 锁链绑定要求 OnlyOne 和三条锁链。", "chains");
+    const std::string& name = GetNode().name;
+    if (!IsOnlyOne() || chains.size() != 3)
+        throw ArgumentError(fmt::format("生成圈 {0} 的 Boss 锁链绑定要求 OnlyOne 和三条锁链。", name), "chains");
     for (size_t i = 0; i < chains.size(); i++) {
-        if (!chains[i]) throw ArgumentError(circle + " 的第 " + std::to_string(i + 1) + " 条 Boss 锁链缺失。", "chains");
+        if (!chains[i]) throw ArgumentError(fmt::format("生成圈 {0} 的第 {1} 条 Boss 锁链缺失。", name, i + 1), "chains");
         if (std::find(chains.begin(), chains.begin() + std::ptrdiff_t(i), chains[i]) != chains.begin() + std::ptrdiff_t(i))
-            throw ArgumentError(circle + " 的 Boss 锁链引用重复：" + chains[i]->name + "。", "chains");
+            throw ArgumentError(fmt::format("生成圈 {0} 的 Boss 锁链引用重复：{1}。", name, chains[i]->name), "chains");
     }
     StopBossChainFall();
     bossChains.assign(chains.begin(), chains.end());

@@ -33,17 +33,17 @@ int BaseTask::GetCurrentValue() const {
 std::string BaseTask::GetInfoTxt() const {
     std::string text = type.Info;
     Replace(text, "{name}", GetTargetName());
-    Replace(text, "{target}", "<color=#ffbe0f>" + std::to_string(GetTargetValue()) + "</color>");
+    Replace(text, "{target}", fmt::format("<color=#ffbe0f>{0}</color>", GetTargetValue()));
     return text;
 }
 
-std::string BaseTask::GetPercentage() const { return std::to_string(GetCurrentValue()) + " / " + std::to_string(GetTargetValue()); }
+std::string BaseTask::GetPercentage() const { return fmt::format("{0} / {1}", GetCurrentValue(), GetTargetValue()); }
 float BaseTask::GetProgress() const { return std::clamp(float(GetCurrentValue()) / float(GetTargetValue()), 0.f, 1.f); }
 
 void BaseTask::Start(std::shared_ptr<TaskProgress> saved) {
     if (!saved) throw ArgumentMissing("progress");
     progress = std::move(saved);
-    Log::Info("[任务] 当前任务：ID=" + std::to_string(ID()) + "，进度=" + std::to_string(GetCurrentValue()) + "/" + std::to_string(GetTargetValue()));
+    Log::Info(fmt::format("[任务] 当前任务：ID={0}，进度={1}/{2}", ID(), GetCurrentValue(), GetTargetValue()));
     if (IsFinish()) return OnFinish();
     EvtDispatcher::AddListener(kind.event, Bind<&BaseTask::OnValueChange>(this));
     RefreshEnemyArrow();
@@ -60,16 +60,15 @@ void BaseTask::OnValueChange(const EvtArgs& args) {
 }
 
 void BaseTask::AddProgress(int increment) {
-    const std::string which = "，任务ID：" + std::to_string(ID()) + "，增量：" + std::to_string(increment);
-    if (increment <= 0) throw InvalidOperation("任务进度增量必须大于0" + which);
-    if (progress->progress > INT_MAX - increment) throw OverflowError("任务进度超出范围" + which);
+    if (increment <= 0) throw InvalidOperation(fmt::format("任务进度增量必须大于0，任务ID：{0}，增量：{1}", ID(), increment));
+    if (progress->progress > INT_MAX - increment) throw OverflowError(fmt::format("任务进度超出范围，任务ID：{0}，增量：{1}", ID(), increment));
     progress->progress += increment;
 }
 
 void BaseTask::OnFinish() {
     progress->SetFinish();
-    Log::Info("[任务] 完成：任务ID=" + std::to_string(ID()) + "，分组=" + std::to_string(GroupID()) + "，进度=" + std::to_string(GetCurrentValue()) +
-              "/" + std::to_string(GetTargetValue()) + "，已领奖=" + (progress->HasGotReward() ? "True" : "False"));
+    Log::Info(fmt::format("[任务] 完成：任务ID={0}，分组={1}，进度={2}/{3}，已领奖={4}",
+                          ID(), GroupID(), GetCurrentValue(), GetTargetValue(), progress->HasGotReward() ? "True" : "False"));
     if (!progress->HasGotReward()) {
         EvtDispatcher::Trigger(Events::OnFinishTask, ID());
         if (GroupID() != 1) EvtDispatcher::Trigger(Events::OnFinishNPCTask, ID());

@@ -31,14 +31,14 @@ void BuffItemModel::AddActivation() {
 
 BuffModel::BuffModel(BuffInfo& info) {
     const auto& rows = DataContral::ExcleData().m_BuffData;
-    if (rows.size() != 3) throw InvalidOperation("Buff 初始化失败：BuffData 必须恰好配置 3 项，当前为 " + std::to_string(rows.size()) + " 项。");
+    if (rows.size() != 3) throw InvalidOperation(fmt::format("Buff 初始化失败：BuffData 必须恰好配置 3 项，当前为 {0} 项。", rows.size()));
     info.Items.resize(rows.size());
     std::set<int> ids;
     for (size_t i = 0; i < rows.size(); i++) {
         const BuffData& row = rows[i];
-        if (!ids.insert(row.ID).second) throw InvalidOperation("Buff 初始化失败：BuffData 存在重复 ID " + std::to_string(row.ID) + "。");
+        if (!ids.insert(row.ID).second) throw InvalidOperation(fmt::format("Buff 初始化失败：BuffData 存在重复 ID {0}。", row.ID));
         if (row.ID <= 0 || row.AttributeID <= 0 || row.MaxLV <= 0 || row.Duration <= 0 || row.OneLevelNum <= 0)
-            throw InvalidOperation("Buff 初始化失败：BuffData 第 " + std::to_string(i) + " 项存在无效的 ID、属性、等级、时长或升级次数配置。");
+            throw InvalidOperation(fmt::format("Buff 初始化失败：BuffData 第 {0} 项存在无效的 ID、属性、等级、时长或升级次数配置。", i));
         items.emplace_back(row, info.Items[i]);
     }
 }
@@ -71,7 +71,7 @@ void BuffModel::PassTime(float seconds) {
 }
 
 void BuffModel::RefreshModifier(const BuffItemModel& item) {
-    const std::string key = "Buff_" + std::to_string(item.Data.ID);
+    const std::string key = fmt::format("Buff_{0}", item.Data.ID);
     if (item.IsActive()) PASystem::Inst().RefreshModifier(item.Data.AttributeID, item.Value(), ModifierSource::Temporary, key);
     else PASystem::Inst().RemoveModifier(key, item.Data.AttributeID);
 }

@@ -44,16 +44,16 @@ void DayTaskModel::LoadRewards() {
     int64_t total = 0;
     for (const DayTaskData& row : Items()) {
         const bool isFine = row.Id >= 0 && tasks.insert(row.Id).second && !row.Info.empty() && row.TaskType >= LoginType && row.TaskType <= LastType;
-        if (!isFine || row.TargetValue <= 0 || row.RewardPoints <= 0) throw InvalidOperation("每日任务配置无效，任务ID：" + std::to_string(row.Id));
+        if (!isFine || row.TargetValue <= 0 || row.RewardPoints <= 0) throw InvalidOperation(fmt::format("每日任务配置无效，任务ID：{0}", row.Id));
         total += row.RewardPoints;
     }
     if (total > INT_MAX) throw InvalidOperation("每日任务总积分超过整型范围。");
     for (const DayTaskRewardData& row : chests) {
         const bool isFine = row.Id >= 0 && known.insert(row.Id).second && row.RequiredPoints > 0 && row.RequiredPoints <= total && row.RewardNum > 0;
-        if (!isFine) throw InvalidOperation("每日积分宝箱配置无效，宝箱ID：" + std::to_string(row.Id));
+        if (!isFine) throw InvalidOperation(fmt::format("每日积分宝箱配置无效，宝箱ID：{0}", row.Id));
         ItemRewardInfo one = RewardOf(row);              // a chest may hold several of one weapon
         one.Amount = 1;
-        if (!RewardBundle::Problem(one, DataContral::ExcleData()).empty()) throw InvalidOperation("每日积分宝箱奖励无效，宝箱ID：" + std::to_string(row.Id));
+        if (!RewardBundle::Problem(one, DataContral::ExcleData()).empty()) throw InvalidOperation(fmt::format("每日积分宝箱奖励无效，宝箱ID：{0}", row.Id));
         rewards.push_back(&row);
     }
     std::ranges::sort(rewards, {}, [](const DayTaskRewardData* row) { return std::pair(row->RequiredPoints, row->Id); });
@@ -116,7 +116,9 @@ std::string DayTaskModel::GetInfoTxt(const DayTaskData& task) {
     return text;
 }
 
-std::string DayTaskModel::GetPercentage(const DayTaskData& task) const { return std::to_string(GetTaskProgress(task.Id)) + " / " + std::to_string(task.TargetValue); }
+std::string DayTaskModel::GetPercentage(const DayTaskData& task) const {
+    return fmt::format("{0} / {1}", GetTaskProgress(task.Id), task.TargetValue);
+}
 
 float DayTaskModel::GetProgress(const DayTaskData& task) const { return std::min(1.f, float(GetTaskProgress(task.Id)) / float(task.TargetValue)); }
 

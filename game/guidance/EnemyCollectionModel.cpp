@@ -39,7 +39,7 @@ void EnemyCollectionModel::RepairSave() {
     std::set<int> known;
     std::erase_if(info->ProgressItems, [&](const EnemyCollectionProgressInfo& item) {
         if (item.EnemyID > 0 && item.KillCount >= 0 && item.ClaimedStageCount >= 0 && known.insert(item.EnemyID).second) return false;
-        Log::Warning("怪物图鉴存档数据非法，已移除：EnemyID=" + std::to_string(item.EnemyID));
+        Log::Warning(fmt::format("怪物图鉴存档数据非法，已移除：EnemyID={0}", item.EnemyID));
         return true;
     });
 }
@@ -83,7 +83,7 @@ EnemyCollectionProgress EnemyCollectionModel::GetProgress(int enemyID) const {
 void EnemyCollectionModel::OnKillEnemy(const EvtArgs& args) {
     if (!isValid || SceneControl::CurrentScene != SceneType::MainScene) return;
     const int id = args.Get<int>(0);
-    if (!StagesOf(id)) return Log::Error("怪物图鉴击杀统计失败：AIData 中不存在怪物 " + std::to_string(id) + "。");
+    if (!StagesOf(id)) return Log::Error(fmt::format("怪物图鉴击杀统计失败：AIData 中不存在怪物 {0}。", id));
     EnemyCollectionProgressInfo* saved = Saved(id);
     if (!saved) saved = &info->ProgressItems.emplace_back(EnemyCollectionProgressInfo{id, 0, 0});
     if (saved->KillCount < INT_MAX) saved->KillCount++;
@@ -149,12 +149,11 @@ void EnemyCollectionModel::TellChange(int enemyID) const {
 }
 
 bool EnemyCollectionModel::TryValidateLoadedTemplate(int enemyID, AI* source, std::string& error) {
-    const std::string id = std::to_string(enemyID);
     if (!source || source->ID != enemyID) {
-        error = "怪物 " + id + " 的已加载 Template 缺失或 ID 不匹配。";
+        error = fmt::format("怪物 {0} 的已加载 Template 缺失或 ID 不匹配。", enemyID);
         return false;
     }
     const size_t controllers = source->GetNode().GetAllInChildren<EnemyAnimController>().size();
-    if (controllers != 1) error = "怪物 " + id + " 模板应有且仅有一个 EnemyAnimController，当前为 " + std::to_string(controllers) + " 个。";
+    if (controllers != 1) error = fmt::format("怪物 {0} 模板应有且仅有一个 EnemyAnimController，当前为 {1} 个。", enemyID, controllers);
     return controllers == 1;
 }

@@ -5,11 +5,11 @@
 #include "game/guidance/RedPointTree.h"
 
 std::string RedPointNames::ShopBox(ShopBoxType type, int boxID) {
-    return "Root|Shop|Box|" + std::string(EnumName(type)) + "|" + std::to_string(boxID);
+    return fmt::format("Root|Shop|Box|{0}|{1}", EnumName(type), boxID);
 }
 
-std::string RedPointNames::Enemy(int enemyID) { return std::string(EnemyCollection) + "|" + std::to_string(enemyID); }
-std::string RedPointNames::Task(int taskID) { return std::string(MainTask) + "|" + std::to_string(taskID); }
+std::string RedPointNames::Enemy(int enemyID) { return fmt::format("{0}|{1}", EnemyCollection, enemyID); }
+std::string RedPointNames::Task(int taskID) { return fmt::format("{0}|{1}", MainTask, taskID); }
 
 void RedPointNames::InitializeOpenConditions(const FeatureUnlockModel& features) {
     const std::pair<const char*, FeatureId> gates[]{

@@ -9,16 +9,15 @@
 #include <set>
 
 void RewardTrack::Init() {
-    const std::string failed = kind.name + "初始化失败：";
-    if (steps.empty()) throw InvalidOperation(failed + kind.table + " 不能为空。");
+    if (steps.empty()) throw InvalidOperation(fmt::format("{0}初始化失败：{1} 不能为空。", kind.name, kind.table));
     std::set<int> levels;
     for (size_t i = 0; i < steps.size(); i++) {
         const Step& step = steps[i];
         if (step.LV <= 0 || !levels.insert(step.LV).second)
-            throw InvalidOperation(failed + "存在空行、非法" + kind.step + "或重复" + kind.step + "，索引:" + std::to_string(i));
+            throw InvalidOperation(fmt::format("{0}初始化失败：存在空行、非法{1}或重复{1}，索引:{2}", kind.name, kind.step, i));
         for (const auto& [track, reward] : {std::pair("普通", step.Normal), std::pair("广告", step.Advertisement)})
             if (const std::string problem = RewardBundle::Problem(reward, DataContral::ExcleData()); !problem.empty())
-                throw InvalidOperation(failed + kind.step + " " + std::to_string(step.LV) + " 的" + track + "奖励配置无效。" + problem);
+                throw InvalidOperation(fmt::format("{0}初始化失败：{1} {2} 的{3}奖励配置无效。{4}", kind.name, kind.step, step.LV, track, problem));
     }
     std::ranges::sort(steps, {}, &Step::LV);
     RefreshRedPoint();

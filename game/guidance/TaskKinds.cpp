@@ -32,7 +32,7 @@ Heard IfItIsTheOne(const TaskData& task, const EvtArgs& args) { return args.Get<
 
 Heard IfBoss(const TaskData&, const EvtArgs& args) {
     const AIData* enemy = FindRow(Tables().m_AIData, &AIData::ID, args.Get<int>(0));
-    if (!enemy) throw InvalidOperation("OnKillEnemy 找不到怪物配置，怪物ID：" + std::to_string(args.Get<int>(0)));
+    if (!enemy) throw InvalidOperation(fmt::format("OnKillEnemy 找不到怪物配置，怪物ID：{0}", args.Get<int>(0)));
     return enemy->EnemyType == BaseEnemyType::Boss ? Heard(1) : std::nullopt;
 }
 
@@ -66,13 +66,13 @@ std::string BuildingName(const TaskData& task) {
         case UnlockBuildType::WeaponShop: return "武器商店";
         case UnlockBuildType::HomeArea: return "神龛";
         case UnlockBuildType::TelFactory: return "传送阵";
-        default: throw InvalidOperation("未配置建筑名称，建筑ID：" + std::to_string(task.CustomValue));
+        default: throw InvalidOperation(fmt::format("未配置建筑名称，建筑ID：{0}", task.CustomValue));
     }
 }
 
 const BaseItemModel& Upgrade(const TaskData& task) {
     if (const BaseItemModel* item = DataContral::EvolveSystem().GetItemModel(task.CustomValue)) return *item;
-    throw InvalidOperation("升级任务找不到升级项，任务ID：" + std::to_string(task.Id) + "，升级项ID：" + std::to_string(task.CustomValue));
+    throw InvalidOperation(fmt::format("升级任务找不到升级项，任务ID：{0}，升级项ID：{1}", task.Id, task.CustomValue));
 }
 int UpgradeLevel(const TaskData& task) { return Upgrade(task).LV(); }
 std::string UpgradeName(const TaskData& task) { return Upgrade(task).Name(); }

@@ -51,7 +51,7 @@ void TaskModel::ResumeMainLine() {
         const TaskData* row = record ? GetDataById(record->ID) : nullptr;
         if (row && row->TaskGroup == MainGroup) return false;
         if (record) last = std::max(last, record->ID);
-        Log::Warning("[任务] 存档中的主线任务已不在配置中，继续后面的任务：" + std::to_string(record ? record->ID : 0));
+        Log::Warning(fmt::format("[任务] 存档中的主线任务已不在配置中，继续后面的任务：{0}", record ? record->ID : 0));
         return true;
     });
     if (!info.currentTasks.empty()) return;
@@ -66,7 +66,7 @@ void TaskModel::ResumeMainLine() {
 void TaskModel::ResumeGroup(int groupID, std::shared_ptr<TaskProgress>& record) {
     const TaskData* row = GetDataById(record->ID);
     if (row && row->TaskGroup == groupID) return;
-    Log::Warning("[任务] 存档中的伙伴任务已不在配置中，继续后面的任务：" + std::to_string(record->ID));
+    Log::Warning(fmt::format("[任务] 存档中的伙伴任务已不在配置中，继续后面的任务：{0}", record->ID));
     record = IsGroupAllFinish(groupID) ? nullptr : NewRecord(RowsOf(groupID)[size_t(GetGroupIndex(groupID))]->Id);
 }
 
@@ -83,16 +83,16 @@ void TaskModel::StartTask(const std::shared_ptr<TaskProgress>& record) {
 
 std::shared_ptr<BaseTask> TaskModel::CreateNewTaskById(int id) const {
     const TaskData* row = GetDataById(id);
-    if (!row) throw InvalidOperation("找不到任务配置，任务ID：" + std::to_string(id));
+    if (!row) throw InvalidOperation(fmt::format("找不到任务配置，任务ID：{0}", id));
     const TaskTypeData* type = GetTaskTypeDataById(row->TaskType);
     const TaskKind* kind = TaskKind::Find(row->TaskType);
-    if (!type || !kind) throw InvalidOperation("找不到任务类型配置，类型ID：" + std::to_string(row->TaskType));
+    if (!type || !kind) throw InvalidOperation(fmt::format("找不到任务类型配置，类型ID：{0}", row->TaskType));
     return std::make_shared<BaseTask>(*row, *type, *kind);
 }
 
 void TaskModel::CreatGroupTask(int groupID) {
     const Rows rows = RowsOf(groupID);
-    if (rows.empty()) throw InvalidOperation("找不到任务分组配置，分组ID：" + std::to_string(groupID));
+    if (rows.empty()) throw InvalidOperation(fmt::format("找不到任务分组配置，分组ID：{0}", groupID));
     std::shared_ptr<TaskProgress>& record = info.GroupTasks[groupID];
     if (IsGroupAllFinish(groupID) || record) return;
     record = NewRecord(rows[size_t(GetGroupIndex(groupID))]->Id);
@@ -109,7 +109,7 @@ bool TaskModel::GetReward(Vec3 position, const std::shared_ptr<BaseTask>& task) 
     const auto running = groupTasks.find(group);
     const bool isRunning = group == MainGroup ? std::ranges::count(tasks, task) > 0 : running != groupTasks.end() && running->second == task;
     if (!isRunning) {
-        Log::Warning("[任务] 任务已不在进行中，不再发放奖励：" + std::to_string(id));
+        Log::Warning(fmt::format("[任务] 任务已不在进行中，不再发放奖励：{0}", id));
         return false;
     }
     DataContral::CommitSaveBatch([&] {
@@ -141,7 +141,7 @@ void TaskModel::FinishMainTask(const BaseTask& task) {
         StartTask(info.currentTasks.back());
     } else {
         info.IsTaskAllFinish = true;
-        Log::Info("[任务] 主线全部完成：最后任务ID=" + std::to_string(id));
+        Log::Info(fmt::format("[任务] 主线全部完成：最后任务ID={0}", id));
     }
     if (!HasMainTaskReward(id)) info.ClaimedMainTaskIds.push_back(id);
 }

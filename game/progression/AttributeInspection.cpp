@@ -9,7 +9,7 @@
 namespace {
 constexpr size_t HistoryLength = 1000;
 
-std::string Title(int typeID) { return BaseAttributeSystem::GetAttributeName(typeID, false, true) + "(ID:" + std::to_string(typeID) + ")"; }
+std::string Title(int typeID) { return fmt::format("{0}(ID:{1})", BaseAttributeSystem::GetAttributeName(typeID, false, true), typeID); }
 }
 
 std::vector<AttributeModifier> BaseAttributeSystem::GetModifiersForAttribute(int typeID) const {
@@ -61,22 +61,22 @@ std::string BaseAttributeSystem::GetAttributeTrace(int typeID, AttributeQueryCon
 }
 
 void BaseAttributeSystem::LogAllModifiers() const {
-    Log::Info("=== 所有修改器 (" + std::to_string(allModifiers.size()) + ") ===");
+    Log::Info(fmt::format("=== 所有修改器 ({0}) ===", allModifiers.size()));
     for (const auto& [key, modifier] : allModifiers) Log::Info("  " + modifier.ToString());
 }
 
 void BaseAttributeSystem::LogModifiersBySource(ModifierSource source) const {
-    const std::string layer = "[AttributeSystem] " + std::string(EnumName(source)) + " 层：";
     const std::vector<AttributeModifier> modifiers = GetModifiersBySource(source);
-    Log::Info(layer + (modifiers.empty() ? "无修改器" : std::to_string(modifiers.size()) + " 个修改器"));
+    Log::Info(modifiers.empty() ? fmt::format("[AttributeSystem] {0} 层：无修改器", EnumName(source))
+                                : fmt::format("[AttributeSystem] {0} 层：{1} 个修改器", EnumName(source), modifiers.size()));
     for (const AttributeModifier& modifier : modifiers) Log::Info("  " + modifier.ToString());
 }
 
 void BaseAttributeSystem::LogLayerStatistics() const {
     Log::Info("=== 属性系统层级统计 ===");
-    Log::Info("总修改器数: " + std::to_string(allModifiers.size()));
+    Log::Info(fmt::format("总修改器数: {0}", allModifiers.size()));
     for (const auto& [source, modifiers] : modifiersBySource)
-        if (!modifiers.empty()) Log::Info("  [" + std::string(EnumName(source)) + "] " + std::to_string(modifiers.size()) + " 个");
+        if (!modifiers.empty()) Log::Info(fmt::format("  [{0}] {1} 个", EnumName(source), modifiers.size()));
 }
 
 void BaseAttributeSystem::ValidateAttributes() const {
@@ -88,7 +88,7 @@ void BaseAttributeSystem::ValidateAttributes() const {
         for (const auto& [isBroken, why] : rules) {
             if (!isBroken) continue;
             isFine = false;
-            Log::Info("[异常] " + Title(typeID) + " = " + std::to_string(value) + " (" + why + ")");
+            Log::Info(fmt::format("[异常] {0} = {1:f} ({2})", Title(typeID), value, why));
             Log::Info(GetAttributeTrace(typeID));
         }
     }
@@ -96,7 +96,7 @@ void BaseAttributeSystem::ValidateAttributes() const {
 }
 
 void BaseAttributeSystem::WriteDownChange(int typeID) {
-    const std::string message = "[AttributeSystem] " + Title(typeID) + " 改变 → " + std::to_string(GetAttribute(typeID));
+    const std::string message = fmt::format("[AttributeSystem] {0} 改变 → {1:f}", Title(typeID), GetAttribute(typeID));
     Log::Info(message);
     std::ostringstream line;
     line.precision(2);

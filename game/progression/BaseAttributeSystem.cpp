@@ -12,11 +12,11 @@ float Rounded(float value) { return EngineExtension::NumRound(value, ValuePlaces
 bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == std::string::npos; }
 
 std::string FinalSourceID(const std::string& sourceID, int typeID) {
-    const std::string suffix = "_" + std::to_string(typeID);
+    const std::string suffix = fmt::format("_{0}", typeID);
     return sourceID.ends_with(suffix) ? sourceID : sourceID + suffix;
 }
 
-void Refuse(const char* operation, const std::string& why) { Log::Error(std::string("[BaseAttributeSystem.") + operation + "] " + why); }
+void Refuse(const char* operation, const std::string& why) { Log::Error(fmt::format("[BaseAttributeSystem.{0}] {1}", operation, why)); }
 
 // By final keys; none when an entry is broken.
 std::optional<std::map<std::string, AttributeModifier>> Normalised(const std::string& prefix, std::vector<AttributeModifier>& modifiers) {
@@ -25,11 +25,11 @@ std::optional<std::map<std::string, AttributeModifier>> Normalised(const std::st
     std::map<std::string, AttributeModifier> batch;
     for (size_t i = 0; i < modifiers.size(); i++) {
         AttributeModifier& modifier = modifiers[i];
-        if (IsBlank(modifier.SourceID)) return refuse("SourceID不能为空，prefix:" + prefix + "，index:" + std::to_string(i));
-        if (!modifier.SourceID.starts_with(prefix)) return refuse("SourceID必须以prefix开头，prefix:" + prefix + "，SourceID:" + modifier.SourceID);
+        if (IsBlank(modifier.SourceID)) return refuse(fmt::format("SourceID不能为空，prefix:{0}，index:{1}", prefix, i));
+        if (!modifier.SourceID.starts_with(prefix)) return refuse(fmt::format("SourceID必须以prefix开头，prefix:{0}，SourceID:{1}", prefix, modifier.SourceID));
         if (modifier.Value == 0) continue;
         std::string key = FinalSourceID(modifier.SourceID, modifier.TypeID);
-        if (batch.contains(key)) return refuse("存在重复的最终SourceID，prefix:" + prefix + "，SourceID:" + key);
+        if (batch.contains(key)) return refuse(fmt::format("存在重复的最终SourceID，prefix:{0}，SourceID:{1}", prefix, key));
         batch.emplace(std::move(key), std::move(modifier));
     }
     return batch;

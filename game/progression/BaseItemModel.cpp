@@ -14,10 +14,10 @@
 
 BaseItemModel::BaseItemModel(const EvolveModel& evolve, const UpgradeItemData& data, BaseItemInfo& info) : evolve(evolve), data(data), info(info) {
     if (!IsUnlockConditionsValid())
-        Log::Warning("UpgradeItemData " + std::to_string(ID()) + " UnlockConditions 配置异常：默认解锁填 0，条件解锁填 前置升级项ID,目标等级。");
+        Log::Warning(fmt::format("UpgradeItemData {0} UnlockConditions 配置异常：默认解锁填 0，条件解锁填 前置升级项ID,目标等级。", ID()));
     if (data.IsMath)
-        Log::Warning("UpgradeItemData " + std::to_string(ID()) + " is configured as math mode, but math upgrade data is not ready. Falling back to "
-                     "BaseUpgradeData DataID " + std::to_string(data.DataID) + ".");
+        Log::Warning(fmt::format("UpgradeItemData {0} is configured as math mode, but math upgrade data is not ready. "
+                                 "Falling back to BaseUpgradeData DataID {1}.", ID(), data.DataID));
     BuildLevels();
     info.Lv = std::clamp(info.Lv, 0, std::max(MaxLv(), 0));
 }
@@ -43,11 +43,10 @@ void BaseItemModel::BuildLevels() {
 }
 
 void BaseItemModel::FillBetween(const BaseUpgradeData& left, const BaseUpgradeData& right) {
-    const std::string table = "BaseUpgradeData " + std::to_string(data.DataID);
-    if (left.LV == right.LV) return Log::Warning(table + " 存在重复等级 " + std::to_string(left.LV) + "，无法作为相邻插值锚点。");
+    if (left.LV == right.LV) return Log::Warning(fmt::format("BaseUpgradeData {0} 存在重复等级 {1}，无法作为相邻插值锚点。", data.DataID, left.LV));
     const bool hasCost = left.MainConsumeType == right.MainConsumeType;
     if (!hasCost)
-        Log::Warning(table + " 的 " + std::to_string(left.LV) + "-" + std::to_string(right.LV) + " 级主要货币类型不一致，区间内主要消耗不会插值。");
+        Log::Warning(fmt::format("BaseUpgradeData {0} 的 {1}-{2} 级主要货币类型不一致，区间内主要消耗不会插值。", data.DataID, left.LV, right.LV));
     const int places = left.Value == std::trunc(left.Value) && right.Value == std::trunc(right.Value) ? 0 : 4;
     for (int level = left.LV + 1; level < right.LV; level++) {
         const float t = float(level - left.LV) / float(right.LV - left.LV);
@@ -127,7 +126,7 @@ bool BaseItemModel::IsUnlocked() const {
 std::string BaseItemModel::LockInfo() const {
     if (!IsUnlockConditionsValid()) return "解锁配置错误";
     const BaseItemModel* before = GetUnlockConditionModel();
-    return (before ? before->Name() : "") + "等级" + std::to_string(UnlockConditionLv()) + "解锁";
+    return fmt::format("{0}等级{1}解锁", before ? before->Name() : "", UnlockConditionLv());
 }
 
 // ---- texts

@@ -15,7 +15,7 @@ void ExpItemModel::Init(ExpItemInfo& saved) {
     thresholds.clear();
     int64_t sum = 0;
     for (const LVData& row : DataContral::ExcleData().m_LVData) {
-        if (__builtin_add_overflow(sum, row.MaxExp, &sum)) throw OverflowError("LVData.MaxExp 累计溢出，等级:" + std::to_string(row.LV));
+        if (__builtin_add_overflow(sum, row.MaxExp, &sum)) throw OverflowError(fmt::format("LVData.MaxExp 累计溢出，等级:{0}", row.LV));
         thresholds.push_back(sum);
     }
     if (thresholds.empty()) throw InvalidOperation("LVData 表为空");

@@ -42,7 +42,7 @@ FriendItemModel* FriendModel::Find(int id) const {
 
 FriendItemModel& FriendModel::GetItem(int id) const {
     if (FriendItemModel* item = Find(id)) return *item;
-    throw MissingReference("没有此随从，ID:" + std::to_string(id));
+    throw MissingReference(fmt::format("没有此随从，ID:{0}", id));
 }
 
 static bool CanRise(const std::unique_ptr<FriendItemModel>& item) { return item->LV() > 0 && item->CanAdvanced(); }

@@ -63,7 +63,7 @@ void PASystem::InitBaseLevelUp() {
 
 void PASystem::RefreshUpgrade(int itemID) {
     const BaseItemModel* item = DataContral::EvolveSystem().GetItemModel(itemID);
-    if (!item) throw InvalidOperation("没有此升级项，ID:" + std::to_string(itemID));
+    if (!item) throw InvalidOperation(fmt::format("没有此升级项，ID:{0}", itemID));
     RefreshModifier(item->AttributeID(), item->Value(), ModifierSource::System,
                     item->IsAdvancedItem() ? GameKey::Attribute::AdvancedUp : GameKey::Attribute::BaseUp);
 }
@@ -93,7 +93,7 @@ void PASystem::RefreshStudyModifiers() {
 }
 
 AttributeModifier PASystem::CreateEquipmentModifier(const WeaponItemModel& weapon, int typeID, float value, const std::string& rowID) {
-    return {typeID, value, ModifierSource::Equipment, GameKey::Attribute::EquipmentWeapon + std::to_string(weapon.ID()) + "_" + rowID};
+    return {typeID, value, ModifierSource::Equipment, fmt::format("{0}{1}_{2}", GameKey::Attribute::EquipmentWeapon, weapon.ID(), rowID)};
 }
 
 void PASystem::RefreshEquipmentModifiers() {
@@ -105,10 +105,10 @@ void PASystem::RefreshEquipmentModifiers() {
         for (size_t i = 0; i < weapon->Effects().size(); i++) {
             const WeaponEffectData& effect = *weapon->Effects()[i];
             if (effect.TargetLV <= weapon->DisplayLevel() && (seat == 0 || !effect.IsOnlyMain)) 
-                modifiers.push_back(CreateEquipmentModifier(*weapon, effect.Attribute, effect.Value, "Effect_" + std::to_string(i)));
+                modifiers.push_back(CreateEquipmentModifier(*weapon, effect.Attribute, effect.Value, fmt::format("Effect_{0}", i)));
         }
         for (int i = 0; i < weapon->AffixCount(); i++)
-            modifiers.push_back(CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), "Affix_" + std::to_string(i)));
+            modifiers.push_back(CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), fmt::format("Affix_{0}", i)));
     }
     ReplaceModifiersByPrefix(GameKey::Attribute::EquipmentWeapon, std::move(modifiers));
 }

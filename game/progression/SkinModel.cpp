@@ -19,7 +19,8 @@ void SkinModel::FailInit(const std::string& why) {
 
 SkinModel::SkinModel(SkinInfo& info) : info(info) {
     for (const SkinItemData& row : DataContral::ExcleData().m_SkinItemData) {
-        if (std::ranges::any_of(items, [&](const auto& item) { return item->ID() == row.ID; })) FailInit("SkinItemData.ID 重复，皮肤ID:" + std::to_string(row.ID));
+        if (std::ranges::any_of(items, [&](const auto& item) { return item->ID() == row.ID; }))
+            FailInit(fmt::format("SkinItemData.ID 重复，皮肤ID:{0}", row.ID));
         items.push_back(std::make_unique<SkinItemModel>(*this, row));
     }
     SyncInfo();
@@ -30,10 +31,10 @@ SkinModel::~SkinModel() = default;
 // The record changes only once everything has been found in order.
 void SkinModel::SyncInfo() {
     const auto find = [this](int id) { return std::ranges::find(items, id, [](const auto& item) { return item->ID(); }); };
-    if (find(DefaultSkinID) == items.end()) FailInit("缺少默认皮肤，皮肤ID:" + std::to_string(DefaultSkinID));
+    if (find(DefaultSkinID) == items.end()) FailInit(fmt::format("缺少默认皮肤，皮肤ID:{0}", DefaultSkinID));
     int current = info.CurrentSkinID;
     const bool isKnown = find(current) != items.end();
-    if (!isKnown && !info.ItemDictionary.contains(current)) FailInit("CurrentSkinID 不在表格中且不是被删除的存档皮肤，当前ID:" + std::to_string(current));
+    if (!isKnown && !info.ItemDictionary.contains(current)) FailInit(fmt::format("CurrentSkinID 不在表格中且不是被删除的存档皮肤，当前ID:{0}", current));
     if (!isKnown) current = DefaultSkinID;
 
     std::map<int, SkinItemInfo> records;
@@ -44,8 +45,8 @@ void SkinModel::SyncInfo() {
         else record.InitDefault(item->ID() == DefaultSkinID);
         item->BindInfo(record);
     }
-    if (!(*find(DefaultSkinID))->IsUnlocked()) FailInit("默认皮肤必须保持解锁，皮肤ID:" + std::to_string(DefaultSkinID));
-    if (!(*find(current))->IsUnlocked()) FailInit("CurrentSkinID 必须对应已解锁皮肤，当前ID:" + std::to_string(current));
+    if (!(*find(DefaultSkinID))->IsUnlocked()) FailInit(fmt::format("默认皮肤必须保持解锁，皮肤ID:{0}", DefaultSkinID));
+    if (!(*find(current))->IsUnlocked()) FailInit(fmt::format("CurrentSkinID 必须对应已解锁皮肤，当前ID:{0}", current));
     info.ItemDictionary.swap(records);                   // the records stay where they are
     info.CurrentSkinID = current;
 }
@@ -54,7 +55,7 @@ void SkinModel::SyncInfo() {
 
 SkinItemModel* SkinModel::Find(int skinID, const char* operation) const {
     for (const auto& item : items) if (item->ID() == skinID) return item.get();
-    Log::Error(std::string("[SkinModel.") + operation + "] 未找到皮肤，皮肤ID:" + std::to_string(skinID));
+    Log::Error(fmt::format("[SkinModel.{0}] 未找到皮肤，皮肤ID:{1}", operation, skinID));
     return nullptr;
 }
 
@@ -72,10 +73,9 @@ void SkinModel::TellChange(int skinID, SkinChangeType change) {
 bool SkinModel::CanAddCards(int skinID, int count) const {
     const SkinItemModel* item = Find(skinID, "CanAddCards");
     if (!item) return false;
-    const std::string id = std::to_string(skinID), added = std::to_string(count);
     const int have = item->CardCount();
-    if (count <= 0) Log::Error("[SkinModel.CanAddCards] 数量必须为正数，皮肤ID:" + id + " 数量:" + added);
-    else if (have > INT_MAX - count) Log::Error("[SkinModel.CanAddCards] 卡片数量溢出，皮肤ID:" + id + " 当前:" + std::to_string(have) + " 增加:" + added);
+    if (count <= 0) Log::Error(fmt::format("[SkinModel.CanAddCards] 数量必须为正数，皮肤ID:{0} 数量:{1}", skinID, count));
+    else if (have > INT_MAX - count) Log::Error(fmt::format("[SkinModel.CanAddCards] 卡片数量溢出，皮肤ID:{0} 当前:{1} 增加:{2}", skinID, have, count));
     else return true;
     return false;
 }

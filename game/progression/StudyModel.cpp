@@ -40,7 +40,7 @@ StudyItemModel* StudyModel::CurrentItem() const {
 
 StudyItemModel& StudyModel::GetStudyItem(int id) const {
     for (const auto& item : items) if (item->ID() == id) return *item;
-    throw MissingReference("没有此研究，ID:" + std::to_string(id));
+    throw MissingReference(fmt::format("没有此研究，ID:{0}", id));
 }
 
 int StudyModel::GetLV(int id) const {

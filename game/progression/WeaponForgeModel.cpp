@@ -169,7 +169,7 @@ bool WeaponForgeModel::TryAddWeaponUpgradeTicket(ItemDisplayInfo& reward) {
 bool WeaponForgeModel::TryAddRandomWeapon(WeaponGradeType grade, ItemDisplayInfo& reward) {
     const WeaponItemData* row = RewardBundle::AnyWeapon(grade);
     if (!row) {
-        Log::Warning("WeaponForgeData 找不到可打造武器，品质:" + std::string(EnumName(grade)));
+        Log::Warning(fmt::format("WeaponForgeData 找不到可打造武器，品质:{0}", EnumName(grade)));
         return false;
     }
     if (!weapon.TryAddWeapons({row}, true)) return Fail("锻造奖励发放失败，武器:" + row->Name);

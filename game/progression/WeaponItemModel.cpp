@@ -15,24 +15,23 @@ void WeaponItemModel::Init(std::shared_ptr<WeaponItemInfo> saved) {
     info = std::move(saved);
     const GameConfigurations& tables = DataContral::ExcleData();
     data = FindRow(tables.m_WeaponItemData, &WeaponItemData::ID, info->DataID);
-    Demand(data, "武器实例引用了不存在的 WeaponItemData，DataID:" + std::to_string(info->DataID));
+    Demand(data, fmt::format("武器实例引用了不存在的 WeaponItemData，DataID:{0}", info->DataID));
     typeData = FindRow(tables.m_WeaponTypeData, &WeaponTypeData::WeaponType, data->WeaponType);
     gradeData = FindRow(tables.m_WeaponGradeData, &WeaponGradeData::WeaponGrade, data->WeaponGrade);
-    const std::string type(EnumName(data->WeaponType)), grade(EnumName(data->WeaponGrade));
-    Demand(typeData, "WeaponTypeData 缺少武器类型:" + type);
-    Demand(gradeData, "WeaponGradeData 缺少武器品质:" + grade);
-    Demand(gradeData->MaxLv > 0, "WeaponGradeData.MaxLv 必须为正数，品质:" + grade);
+    Demand(typeData, fmt::format("WeaponTypeData 缺少武器类型:{0}", EnumName(data->WeaponType)));
+    Demand(gradeData, fmt::format("WeaponGradeData 缺少武器品质:{0}", EnumName(data->WeaponGrade)));
+    Demand(gradeData->MaxLv > 0, fmt::format("WeaponGradeData.MaxLv 必须为正数，品质:{0}", EnumName(data->WeaponGrade)));
     Demand(info->RandomK > 0 && std::isfinite(info->RandomK),
-           "武器实例 RandomK 非法，实例ID:" + std::to_string(info->ID) + " 值:" + std::to_string(info->RandomK));
+           fmt::format("武器实例 RandomK 非法，实例ID:{0} 值:{1:f}", info->ID, info->RandomK));
     Demand(typeData->AttAnimationTime > 0 && typeData->AttWaitTime >= 0 && typeData->DamageMultiplier >= 0,
-           "WeaponTypeData 攻击参数非法，武器类型:" + type);
-    Demand(data->MaxComboNum > 0 && data->LastHitMultiplier >= 0, "WeaponItemData 连击参数非法，武器ID:" + std::to_string(data->ID));
+           fmt::format("WeaponTypeData 攻击参数非法，武器类型:{0}", EnumName(data->WeaponType)));
+    Demand(data->MaxComboNum > 0 && data->LastHitMultiplier >= 0, fmt::format("WeaponItemData 连击参数非法，武器ID:{0}", data->ID));
 
     effects.clear();
     for (const WeaponEffectData& row : tables.m_WeaponEffectData)
         if (row.EffectID == data->EffectID && row.TargetLV <= gradeData->MaxLv) effects.push_back(&row);
     for (int level = 1; level < gradeData->MaxLv; level++)
-        Demand(FindRow(tables.m_WeaponValueData, &WeaponValueData::LV, level), "WeaponValueData 缺少升级消耗，显示等级:" + std::to_string(level));
+        Demand(FindRow(tables.m_WeaponValueData, &WeaponValueData::LV, level), fmt::format("WeaponValueData 缺少升级消耗，显示等级:{0}", level));
     SetLV(std::max(info->Lv, 0));
 }
 
@@ -49,7 +48,7 @@ std::shared_ptr<WeaponItemModel> WeaponItemModel::Preview(const WeaponItemData& 
 const std::string& WeaponItemModel::Name() const { return data->Name; }
 const std::string& WeaponItemModel::ModelName() const { return data->Image; }
 TemplateRef WeaponItemModel::ModelTra() const {
-    return Template::Parse(ModelName() + " | ModelRenderer model=" + ModelName() + " grade=" + std::to_string(int(GradeType())), ModelName());
+    return Template::Parse(fmt::format("{0} | ModelRenderer model={0} grade={1}", ModelName(), int(GradeType())), ModelName());
 }
 const std::string& WeaponItemModel::SkillId() const { return data->SkillId; }
 WeaponGradeType WeaponItemModel::GradeType() const { return data->WeaponGrade; }

@@ -40,20 +40,20 @@ const WeaponItemData* WeaponModel::CheckMaterials(const Items& materials) const 
     if (materials.size() != MaterialCount) return Refuse("material count must be 3.");
     for (size_t i = 0; i < materials.size(); i++) {
         if (!materials[i]) return Refuse("material is null.");
-        const std::string id = std::to_string(materials[i]->ID());
-        if (Find(materials[i]->ID()) != materials[i]) return Refuse("material not in weapon list, id:" + id);
-        if (std::count(materials.begin(), materials.begin() + long(i), materials[i]) > 0) return Refuse("duplicate material id:" + id);
+        const int id = materials[i]->ID();
+        if (Find(id) != materials[i]) return Refuse(fmt::format("material not in weapon list, id:{0}", id));
+        if (std::count(materials.begin(), materials.begin() + long(i), materials[i]) > 0) return Refuse(fmt::format("duplicate material id:{0}", id));
         if (!IsSameMergeGroup(materials[0].get(), materials[i].get())) return Refuse("material type or grade mismatch.");
     }
     const WeaponItemModel& first = *materials[0];
     const WeaponItemData* target = GetNextMergeData(&first);
     if (!target)
-        return Refuse("target weapon config missing, type:" + std::string(EnumName(first.WeaponType())) + " grade:" + std::string(EnumName(first.GradeType())));
+        return Refuse(fmt::format("target weapon config missing, type:{0} grade:{1}", EnumName(first.WeaponType()), EnumName(first.GradeType())));
     if (!CanAddWeapons({target})) return nullptr;
     const int maxLevel = GetInternalMaxLevel(target->WeaponGrade), level = Inherited(materials).LV();
     if (maxLevel < level)
-        return Refuse("target max level is lower than inherited level, target id:" + std::to_string(target->ID) + " target max:" +
-                      std::to_string(maxLevel) + " inherit lv:" + std::to_string(level));
+        return Refuse(fmt::format("target max level is lower than inherited level, target id:{0} target max:{1} inherit lv:{2}",
+                                  target->ID, maxLevel, level));
     return target;
 }
 

@@ -62,7 +62,7 @@ std::shared_ptr<WeaponItemModel> WeaponModel::Find(int id) const {
 
 WeaponItemModel& WeaponModel::GetItem(int id) const {
     const std::shared_ptr<WeaponItemModel> weapon = Find(id);
-    if (!weapon) throw MissingReference("没有此武器，ID:" + std::to_string(id));
+    if (!weapon) throw MissingReference(fmt::format("没有此武器，ID:{0}", id));
     return *weapon;
 }
 
@@ -91,7 +91,7 @@ WeaponItemModel& WeaponModel::AddWeapon(const WeaponItemData& data, bool trigger
 }
 
 void WeaponModel::RemoveWeapon(int id, bool triggerListChange) {
-    if (info->ItemDictionary.erase(id) == 0) return Log::Error("RemoveWeapon failed, missing weapon id:" + std::to_string(id));
+    if (info->ItemDictionary.erase(id) == 0) return Log::Error(fmt::format("RemoveWeapon failed, missing weapon id:{0}", id));
     std::erase_if(items, [id](const auto& weapon) { return weapon->ID() == id; });
     if (triggerListChange) EvtDispatcher::Trigger(Events::OnWeaponItemListChange);
 }
@@ -121,7 +121,7 @@ bool WeaponModel::CanAddWeapons(const Rows& datas) const {
     for (size_t i = 0; i < datas.size(); i++) {
         const bool isKnown = datas[i] && FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, datas[i]->ID);
         if (isKnown && CanCreateWeapon(*datas[i], int(i))) continue;
-        Log::Error("批量创建武器失败：存在无效的武器配置，索引:" + std::to_string(i));
+        Log::Error(fmt::format("批量创建武器失败：存在无效的武器配置，索引:{0}", i));
         return false;
     }
     return true;

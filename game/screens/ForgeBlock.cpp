@@ -85,11 +85,11 @@ void ForgeBlock::Refresh() {
     const bool isOpen = IsOpen();
     for (const char* part : {"Back", "ForgeProgress", "ForgeNum"}) SetActiveBetter(node.Find(part), isOpen);
     node.Get("ForgeProgress").Need<Image>().SetFillAmount(model.Progress());
-    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(std::to_string(model.ForgeExp()) + "/" + std::to_string(model.MaxForgeExp()));
+    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
     SetActiveBetter(node.Find("ForgeFull"), isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank() && UIRoot::Knows("ForgeUpgradePanel"));
 
     const int batch = model.GetForgeBatchCount();
-    node.Get("ForgeNum").Need<Label>().SetText("x" + std::to_string(batch));
+    node.Get("ForgeNum").Need<Label>().SetText(fmt::format("x{0}", batch));
     // Behind its lock it stays ready to be tapped: it tells when it opens.
     ForgeBuyButton->SetCustomState([this] { return !IsOpen() || Model().CanForge(); });
     ForgeBuyButton->SetConsume(CurrencyType::WeaponStone, isOpen ? float(model.ForgeConsume() * batch) : 0);
@@ -129,7 +129,7 @@ void ForgeBlock::RefreshForgeAdvertisement() {
     const bool isOffered = IsOpen() && Model().CanForgeAdvertisement(), isUsable = isOffered && MayForge();
     Node& advert = ForgeAdvertisementButton->GetNode();
     Node& mask = GetNode().Get("ForgeADMask");
-    advert.Get("ADScale").Need<Label>().SetText("免费 " + std::to_string(Model().AdvertisementRemainingCount()) + "/" + std::to_string(AdvertsAnHour));
+    advert.Get("ADScale").Need<Label>().SetText(fmt::format("免费 {0}/{1}", Model().AdvertisementRemainingCount(), AdvertsAnHour));
     SetActiveBetter(&advert, isOffered);
     SetActiveBetter(&mask, isOffered);
     mask.Need<Button>().SetInteractable(isUsable && IsAdvertReady());

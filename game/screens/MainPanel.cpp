@@ -63,7 +63,7 @@ void MainPanel::SetVisible(MainPanelHideType hideType, bool visible) {
             for (const char* part : {"Root/Middle", "CurrencyBar", "Root/Top"}) GetNode().Get(part).SetActive(visible);
             if (visible) HideBossTip();                  // also when his entrance was cut short
             break;
-        default: throw ArgumentOutOfRange("hideType " + std::to_string(int(hideType)));
+        default: throw ArgumentOutOfRange(fmt::format("hideType {0}", int(hideType)));
     }
     if (!visible) StopHPSlowProgress(true);
 }
@@ -96,7 +96,7 @@ void MainPanel::HideBossTip() { GetNode().Get("Root/Tips/BossTip").SetActive(fal
 std::string MainPanel::GetAreaChapterTitle(int areaIndex) {
     static constexpr const char* numbers[]{"一", "二", "三", "四", "五", "六", "七", "八"};
     const bool isNamed = areaIndex >= 0 && areaIndex < int(std::size(numbers));
-    return "第" + (isNamed ? numbers[areaIndex] : std::to_string(areaIndex + 1)) + "回";
+    return fmt::format("第{0}回", isNamed ? numbers[areaIndex] : std::to_string(areaIndex + 1));
 }
 
 void MainPanel::ShowAreaTip(const AreaData& areaData) {

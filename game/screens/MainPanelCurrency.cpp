@@ -29,7 +29,7 @@ void MainPanel::InitCurrencyBar() {
         CurrencyUIs[type] = currency;
     };
     for (size_t i = 0; i < PinnedCurrencyTypes.size(); i++)
-        bind(GetNode().Get("CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_" + std::to_string(i)), PinnedCurrencyTypes[i]);
+        bind(GetNode().Get(fmt::format("CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_{0}", i)), PinnedCurrencyTypes[i]);
 
     Node& source = GetNode().Get("CurrencyBar/ExpandedCurrencyList/CurrencySlotTemplate");
     for (const CurrencyConfig& currency : DataContral::Config().CurrencyConfigs) {
@@ -95,7 +95,7 @@ void MainPanel::ResourcesBtnCB() {
     if (IsResourceADRequesting || !DataContral::Player->Features->IsOpen(FeatureId::CurrencyAD)) return;
     IsResourceADRequesting = true;
     At<Button>(Offer).SetInteractable(false);
-    SDKManager::Inst()->ShowRewardAD("Resources" + std::string(EnumName(ADResourceType)), Bind<&MainPanel::OnResourcesAdvert>(this));
+    SDKManager::Inst()->ShowRewardAD(fmt::format("Resources{0}", EnumName(ADResourceType)), Bind<&MainPanel::OnResourcesAdvert>(this));
 }
 
 void MainPanel::OnResourcesAdvert(bool hasWatched) {

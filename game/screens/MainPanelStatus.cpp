@@ -75,7 +75,7 @@ void MainPanel::RefreshHP(float current, float max) {
     SetActiveBetter(HP, current != max && current != 0);
     const float share = max > 0 ? current / max : 0;
     HPProgress->SetFillAmount(share);
-    HPScale->SetText(std::to_string(int(current)) + "/" + std::to_string(int(max)));
+    HPScale->SetText(fmt::format("{0}/{1}", int(current), int(max)));
     SetActiveBetter(&HPFull->GetNode(), share == 1);
     if (HP->IsActive() && share < HPSlowProgress->FillAmount()) HPSlowProgressTween = Tweens::Fill(HPSlowProgress->GetNode(), share, 0.5f).SetEase(Ease::Linear);
     else HPSlowProgress->SetFillAmount(share);

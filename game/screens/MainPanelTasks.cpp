@@ -39,7 +39,7 @@ void MainPanel::InitTask() {
 
 void MainPanel::CreatTaskItem(const std::shared_ptr<BaseTask>& task) {
     Node& entry = Instantiate(TaskList->Child(0), TaskList.Get());
-    entry.name = "Task " + std::to_string(task->ID());
+    entry.name = fmt::format("Task {0}", task->ID());
     entry.SetActive(true);
     entry.SetSiblingIndex(TaskList->ChildCount() - 2);
     entry.Need<MainTaskTip>().Init(task);

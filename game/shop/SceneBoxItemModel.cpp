@@ -11,7 +11,7 @@ int SceneBoxItemModel::BoxDataID() const { return data.ID; }
 int SceneBoxItemModel::RemainingSeconds() const { return info->RemainingOpenSeconds; }
 
 void SceneBoxItemModel::EnterSlot(int index) {
-    if (IsInSlot()) throw InvalidOperation("场景宝箱重复进入槽位，BoxDataID:" + std::to_string(data.ID));
+    if (IsInSlot()) throw InvalidOperation(fmt::format("场景宝箱重复进入槽位，BoxDataID:{0}", data.ID));
     slot = index;
     info->RemainingOpenSeconds = data.OpenTime;
 }

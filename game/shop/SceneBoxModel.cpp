@@ -59,7 +59,7 @@ void SceneBoxModel::LoadSlots() {
             info->UnlockedSlotCount = std::max(info->UnlockedSlotCount, i + 1);
             slots[size_t(i)] = std::make_shared<SceneBoxItemModel>(*row, saved, i);
         } else {
-            Log::Warning("场景宝箱已不在配置中，移除槽位中的宝箱，BoxDataID:" + std::to_string(saved->BoxDataID));
+            Log::Warning(fmt::format("场景宝箱已不在配置中，移除槽位中的宝箱，BoxDataID:{0}", saved->BoxDataID));
             saved = nullptr;
         }
     }
@@ -71,12 +71,12 @@ bool SceneBoxModel::IsSpawnEnabled() const { return DataContral::Player->GetEven
 
 SceneBoxRefreshModel& SceneBoxModel::GetRefreshModel(int refreshDataID) const {
     for (const auto& point : refreshModels) if (point->RefreshDataID() == refreshDataID) return *point;
-    throw InvalidOperation("场景宝箱刷新点未配置存档，RefreshDataID:" + std::to_string(refreshDataID));
+    throw InvalidOperation(fmt::format("场景宝箱刷新点未配置存档，RefreshDataID:{0}", refreshDataID));
 }
 
 std::shared_ptr<SceneBoxItemModel> SceneBoxModel::CreateSceneItem(int boxDataID) const {
     const SceneBoxData* row = BoxRow(boxDataID);
-    if (!row) throw InvalidOperation("创建场景宝箱失败：SceneBoxData 不存在，ID:" + std::to_string(boxDataID));
+    if (!row) throw InvalidOperation(fmt::format("创建场景宝箱失败：SceneBoxData 不存在，ID:{0}", boxDataID));
     return std::make_shared<SceneBoxItemModel>(*row, std::make_shared<SceneBoxItemInfo>(SceneBoxItemInfo{boxDataID, 0}));
 }
 

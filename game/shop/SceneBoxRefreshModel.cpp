@@ -12,7 +12,7 @@ bool SceneBoxRefreshModel::CanSpawn() const { return RemainingSeconds() == 0 && 
 int SceneBoxRefreshModel::GetCurrentBoxDataID() const { return CanSpawn() ? data.BoxLoopList[size_t(info.LoopIndex)] : 0; }
 
 void SceneBoxRefreshModel::OnCollected() {
-    if (!CanSpawn()) throw InvalidOperation("场景宝箱刷新点状态非法：商店未建成或冷却期间不能提交拾取，RefreshDataID:" + std::to_string(data.ID));
+    if (!CanSpawn()) throw InvalidOperation(fmt::format("场景宝箱刷新点状态非法：商店未建成或冷却期间不能提交拾取，RefreshDataID:{0}", data.ID));
     info.LoopIndex = (info.LoopIndex + 1) % int(data.BoxLoopList.size());
     info.RemainingRefreshSeconds = data.RefreshTime;
     owner.RefreshPointChanged(data.ID);

@@ -11,8 +11,8 @@ void Demand(bool isFine, const std::string& rule) { if (!isFine) throw InvalidOp
 
 template <class Rows, class Rule>
 void CheckRows(const Rows& rows, const std::string& what, const std::string& table, Rule&& isFine) {
-    Demand(!rows.empty(), "场景宝箱初始化失败：" + table + " 为空。");
-    for (size_t i = 0; i < rows.size(); i++) Demand(isFine(rows[i]), "场景宝箱" + what + "非法，" + table + " 索引:" + std::to_string(i));
+    Demand(!rows.empty(), fmt::format("场景宝箱初始化失败：{0} 为空。", table));
+    for (size_t i = 0; i < rows.size(); i++) Demand(isFine(rows[i]), fmt::format("场景宝箱{0}非法，{1} 索引:{2}", what, table, i));
 }
 }
 
@@ -29,7 +29,7 @@ void CheckSceneBoxTables(const GameConfigurations& tables) {
         return row.ID > 0 && row.Weight > 0 && row.MinNum > 0 && row.MaxNum >= row.MinNum && row.MaxNum != INT_MAX && isKind && hasWeapons;
     });
     for (const SceneBoxData& row : tables.m_SceneBoxData)
-        Demand(pools.contains(row.RewardDataID), "场景宝箱缺少奖励组，BoxDataID:" + std::to_string(row.ID) + " RewardDataID:" + std::to_string(row.RewardDataID));
+        Demand(pools.contains(row.RewardDataID), fmt::format("场景宝箱缺少奖励组，BoxDataID:{0} RewardDataID:{1}", row.ID, row.RewardDataID));
     CheckRows(tables.m_SceneBoxRefreshData, "刷新配置", "SceneBoxRefreshData", [&](const SceneBoxRefreshData& row) {
         return row.ID > 0 && row.RefreshTime >= 0 && !row.BoxLoopList.empty() && points.insert(row.ID).second &&
                std::ranges::all_of(row.BoxLoopList, [&](int box) { return boxes.contains(box); });

@@ -30,7 +30,7 @@ const char* ShopBoxModel::CountdownKey() const { return ShopModel::GetAdvertisem
 void ShopBoxModel::RepairSave() {
     int& used = saved.adverts[BoxId()];
     used = std::clamp(used, 0, AdvertisementLimit());
-    const std::string rule = HasPity() ? std::to_string(PityLimit()) + "," + std::to_string(int(PityGrade())) : "0";
+    const std::string rule = HasPity() ? fmt::format("{0},{1}", PityLimit(), int(PityGrade())) : "0";
     const bool isSameRule = std::exchange(saved.rules[BoxId()], rule) == rule;
     if (!HasPity()) saved.pity.erase(BoxId());
     else if (int& count = saved.pity[BoxId()]; isSameRule && count >= 0) count = std::min(count, PityLimit() - 1);

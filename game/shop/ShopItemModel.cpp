@@ -19,7 +19,7 @@ const ShopDayRewardData* ShopItemModel::Row() const { return FindRow(Tables().m_
 
 const ShopDayRewardData& ShopItemModel::Data() const {
     if (const ShopDayRewardData* row = Row()) return *row;
-    throw InvalidOperation("限时商品配置不存在，DataID:" + std::to_string(slot.DataID));
+    throw InvalidOperation(fmt::format("限时商品配置不存在，DataID:{0}", slot.DataID));
 }
 
 int ShopItemModel::DataID() const { return slot.DataID; }
@@ -43,7 +43,7 @@ int ShopItemModel::GetRewardAmount() const {
     const bool byLevel = ShopNumType(row.NumType) == ShopNumType::CurrencyBaseValue;
     const float amount = byLevel ? row.Num * float(owner.World().GetCurrencyBaseValue(CurrencyType(RewardID()))) : row.Num;
     if (!(amount >= 1 && amount < 2147483648.f))
-        throw InvalidOperation("限时商店奖励数量非法，DataID:" + std::to_string(row.Id) + " 数量:" + std::to_string(amount));
+        throw InvalidOperation(fmt::format("限时商店奖励数量非法，DataID:{0} 数量:{1:f}", row.Id, amount));
     return int(amount);
 }
 

@@ -59,8 +59,8 @@ void ShopModel::RefreshRedPoints() {
 
 bool ShopModel::TryCommit(CurrencyType costCurrency, float cost, const RewardBundle& rewards, const std::function<void()>& applyShopState) {
     if (!(cost >= 0 && std::isfinite(cost))) {
-        const std::string name(costCurrency == CurrencyType::Diamond ? "钻石" : EnumName(costCurrency));
-        throw InvalidOperation("商店交易失败：" + name + "消耗非法，值:" + std::to_string(cost));
+        const std::string_view name = costCurrency == CurrencyType::Diamond ? "钻石" : EnumName(costCurrency);
+        throw InvalidOperation(fmt::format("商店交易失败：{0}消耗非法，值:{1:f}", name, cost));
     }
     if (cost > 0 && !world->IsCurrencyEnough(costCurrency, cost)) return false;
     return DataContral::CommitSaveBatch([&] {
@@ -99,7 +99,7 @@ const char* ShopModel::GetAdvertisementRefreshEventKey(ShopBoxType boxType, int 
     if (boxType == ShopBoxType::Weapon && boxId == Const::SilverWeaponBoxID) return Const::Key_SilverWeaponBoxADRefreshTime;
     if (boxType == ShopBoxType::Weapon && boxId == Const::GoldWeaponBoxID) return Const::Key_GoldWeaponBoxADRefreshTime;
     if (boxType == ShopBoxType::Skin && boxId == Const::SkinBoxID) return Const::Key_SkinBoxADRefreshTime;
-    throw InvalidOperation("[ShopModel] 初始化失败: 宝箱广告冷却未配置对应计时 Key，类型:" + std::string(EnumName(boxType)) + " ID:" + std::to_string(boxId));
+    throw InvalidOperation(fmt::format("[ShopModel] 初始化失败: 宝箱广告冷却未配置对应计时 Key，类型:{0} ID:{1}", EnumName(boxType), boxId));
 }
 
 void ShopModel::ResetAdvertisementQuota(ShopBoxType boxType, int boxId) {

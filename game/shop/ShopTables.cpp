@@ -16,59 +16,59 @@ template <class Rows>
 void CheckIds(const Rows& rows, const std::string& rule) {
     std::set<int> ids;
     for (size_t i = 0; i < rows.size(); i++)
-        Demand(rows[i].Id > 0 && ids.insert(rows[i].Id).second, rule + "，索引:" + std::to_string(i));
+        Demand(rows[i].Id > 0 && ids.insert(rows[i].Id).second, fmt::format("{0}，索引:{1}", rule, i));
 }
 
-std::string At(int id, int grade) { return "，ID:" + std::to_string(id) + " 品质:" + std::string(EnumName(WeaponGradeType(grade))); }
-
 void CheckWeapons(const GameConfigurations& tables, int grade, const std::string& source, int id) {
-    Demand(FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(grade)), source + " 缺少武器品质候选" + At(id, grade));
+    Demand(FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(grade)),
+           fmt::format("{0} 缺少武器品质候选，ID:{1} 品质:{2}", source, id, EnumName(WeaponGradeType(grade))));
 }
 
 void CheckSkins(const GameConfigurations& tables, int grade, const std::string& source, int id) {
-    Demand(FindRow(tables.m_SkinItemData, &SkinItemData::SkinGrade, WeaponGradeType(grade)), source + " 缺少角色品质候选" + At(id, grade));
+    Demand(FindRow(tables.m_SkinItemData, &SkinItemData::SkinGrade, WeaponGradeType(grade)),
+           fmt::format("{0} 缺少角色品质候选，ID:{1} 品质:{2}", source, id, EnumName(WeaponGradeType(grade))));
 }
 
 using CheckGrade = void (*)(const GameConfigurations&, int grade, const std::string& source, int id);
 
 template <class Row>
 void CheckBox(const GameConfigurations& tables, const Row& row, const std::string& table, int otherWeight, CheckGrade checkGrade) {
-    const std::string id = "ID:" + std::to_string(row.Id);
     const int weights[]{row.Weight0, row.Weight1, row.Weight2, row.Weight3, row.Weight4, row.Weight5, otherWeight};
-    for (size_t i = 0; i < std::size(weights); i++) Demand(weights[i] >= 0, table + " 权重不能为负，" + id + " 索引:" + std::to_string(i));
+    for (size_t i = 0; i < std::size(weights); i++) Demand(weights[i] >= 0, fmt::format("{0} 权重不能为负，ID:{1} 索引:{2}", table, row.Id, i));
     const int64_t sum = std::accumulate(std::begin(weights), std::end(weights), int64_t(0));
-    Demand(sum >= 1 && sum <= INT32_MAX, table + " 参与项总权重非法，" + id + " 总权重:" + std::to_string(sum));
-    Demand(row.Consume >= 1 && row.Consume <= MaxConsume && row.FreeADNum >= 0, table + " 单抽消耗必须允许安全计算十连，且广告次数不能为负，" + id);
+    Demand(sum >= 1 && sum <= INT32_MAX, fmt::format("{0} 参与项总权重非法，ID:{1} 总权重:{2}", table, row.Id, sum));
+    Demand(row.Consume >= 1 && row.Consume <= MaxConsume && row.FreeADNum >= 0,
+           fmt::format("{0} 单抽消耗必须允许安全计算十连，且广告次数不能为负，ID:{1}", table, row.Id));
 
     const std::vector<int>& pity = row.PityInfo;
     const bool hasPity = pity.size() == 2 && pity[0] > 0 && pity[1] >= 0 && pity[1] < Grades;
-    Demand(hasPity || pity == std::vector{0}, table + ".PityInfo 必须为 0 或合法的 次数,品质，" + id);
+    Demand(hasPity || pity == std::vector{0}, fmt::format("{0}.PityInfo 必须为 0 或合法的 次数,品质，ID:{1}", table, row.Id));
     for (int grade = 0; grade < Grades; grade++) if (weights[grade] > 0) checkGrade(tables, grade, table, row.Id);
     if (hasPity) checkGrade(tables, pity[1], table + ".PityInfo", row.Id);
 }
 
 void CheckWeaponBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopWeaponBoxData;
-    Demand(rows.size() == 2, "ShopWeaponBoxData 必须配置两个武器箱，当前数量:" + std::to_string(rows.size()));
+    Demand(rows.size() == 2, fmt::format("ShopWeaponBoxData 必须配置两个武器箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopWeaponBoxData 存在空行、非法 ID 或表内重复 ID");
     for (const ShopWeaponBoxData& row : rows) {
         CheckBox(tables, row, "ShopWeaponBoxData", row.OtherWeight, CheckWeapons);
         const std::vector<int>& scrolls = row.OtherValue;
         Demand(row.OtherWeight == 0 || (scrolls.size() == 2 && scrolls[0] > 0 && scrolls[1] >= scrolls[0]),
-               "ShopWeaponBoxData 武器卷轴数量必须配置为[最小值, 最大值]，且最小值大于零、最大值不小于最小值，ID:" + std::to_string(row.Id));
+               fmt::format("ShopWeaponBoxData 武器卷轴数量必须配置为[最小值, 最大值]，且最小值大于零、最大值不小于最小值，ID:{0}", row.Id));
     }
 }
 
 void CheckSkinBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopSkinBoxData;
-    Demand(rows.size() == 1, "ShopSkinBoxData 必须配置一个角色箱，当前数量:" + std::to_string(rows.size()));
+    Demand(rows.size() == 1, fmt::format("ShopSkinBoxData 必须配置一个角色箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopSkinBoxData 存在空行、非法 ID 或表内重复 ID");
     CheckBox(tables, rows[0], "ShopSkinBoxData", 0, CheckSkins);
-    Demand(rows[0].CardNum > 0, "ShopSkinBoxData 碎片数必须大于零，ID:" + std::to_string(rows[0].Id));
+    Demand(rows[0].CardNum > 0, fmt::format("ShopSkinBoxData 碎片数必须大于零，ID:{0}", rows[0].Id));
 }
 
 void CheckOffer(const GameConfigurations& tables, const ShopDayRewardData& row) {
-    const auto demand = [&](bool isFine, const std::string& rule) { Demand(isFine, "ShopDayRewardData" + rule + "，ID:" + std::to_string(row.Id)); };
+    const auto demand = [&](bool isFine, const std::string& rule) { Demand(isFine, fmt::format("ShopDayRewardData{0}，ID:{1}", rule, row.Id)); };
     const bool isFixed = ShopNumType(row.NumType) == ShopNumType::Fixed;
     const bool isGrade = row.CustomValue >= 0 && row.CustomValue < Grades;
     demand(row.SeatID >= 1 && row.SeatID <= 6, ".SeatID 只能为 1~6");
@@ -92,5 +92,5 @@ void CheckShopTables(const GameConfigurations& tables) {
     CheckIds(tables.m_ShopDayRewardData, "ShopDayRewardData 存在空行、非法 ID 或重复 ID");
     for (const ShopDayRewardData& row : tables.m_ShopDayRewardData) CheckOffer(tables, row);
     for (int seat = 1; seat <= 6; seat++)
-        Demand(FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat), "ShopDayRewardData 缺少槽位候选，SeatID:" + std::to_string(seat));
+        Demand(FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat), fmt::format("ShopDayRewardData 缺少槽位候选，SeatID:{0}", seat));
 }

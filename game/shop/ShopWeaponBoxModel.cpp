@@ -43,7 +43,7 @@ bool ShopWeaponBoxModel::Draw(int index, std::optional<WeaponGradeType> certain,
     const int before = DataContral::Player->GetEventNum(AllDrawsKey(), 0) + index;
     ItemRewardInfo reward{BaseItemType::Weapon, 0, 1};
     if (const InitialRewardData* first = tables.TryGetInitialReward(Const::InitialRewardSourceShopBox, BoxId(), before)) {
-        if (certain) throw InvalidOperation("初始奖励次数与商店保底冲突，BoxId:" + std::to_string(BoxId()) + " 次数:" + std::to_string(before + 1));
+        if (certain) throw InvalidOperation(fmt::format("初始奖励次数与商店保底冲突，BoxId:{0} 次数:{1}", BoxId(), before + 1));
         const WeaponItemData* weapon = nullptr;
         ItemDisplayInfo display;
         if (!tables.TryResolveInitialReward(*first, weapon, display)) return false;

@@ -20,7 +20,7 @@ protected:
     void SendEvents(int count, Payment payment) const override;
 
 private:
-    std::string DiamondDrawsKey() const { return "Analytics.ShopWeaponBox.Diamond." + std::to_string(BoxId()); }
+    std::string DiamondDrawsKey() const { return fmt::format("Analytics.ShopWeaponBox.Diamond.{0}", BoxId()); }
     std::string AllDrawsKey() const;
     const ShopWeaponBoxData& data;
 };

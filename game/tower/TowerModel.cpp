@@ -49,7 +49,7 @@ void TowerModel::BeginDay() {
     if (missing > 0) World().SetCurrency(Currency(), missing);
 }
 
-std::string TowerModel::ProgressText() const { return "最高层数:" + std::to_string(HighestClearedFloor()); }
+std::string TowerModel::ProgressText() const { return fmt::format("最高层数:{0}", HighestClearedFloor()); }
 
 bool TowerModel::IsOpen() const {
     const PlayerModel* player = DataContral::Player;
@@ -83,17 +83,17 @@ static TowerModel::Rewards FloorRewards(const TowerLayerData& row) {
 const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
     const auto refuse = [](const std::string& why) { Log::Error(why); return nullptr; };
     const auto& rows = DataContral::ExcleData().m_TowerLayerData;
-    const std::string which = std::to_string(floor);
     const auto count = std::ranges::count(rows, floor, &TowerLayerData::Layer);
-    if (count == 0) return refuse("爬塔楼层配置读取失败：缺少楼层 " + which + "。");
-    if (count > 1) return refuse("爬塔楼层配置读取失败：楼层 " + which + " 配置重复，共 " + std::to_string(count) + " 行。");
+    if (count == 0) return refuse(fmt::format("爬塔楼层配置读取失败：缺少楼层 {0}。", floor));
+    if (count > 1) return refuse(fmt::format("爬塔楼层配置读取失败：楼层 {0} 配置重复，共 {1} 行。", floor, count));
     const TowerLayerData* row = FindRow(rows, &TowerLayerData::Layer, floor);
-    const std::string source = "TowerLayerData 楼层 " + which + " 奖励配置无效：";
-    if (row->RewardNums.empty() || row->RewardNums.size() != row->RewardCurrencyIDs.size()) return refuse(source + "奖励数组不能为空且 ID 与数量必须一一对应。");
+    if (row->RewardNums.empty() || row->RewardNums.size() != row->RewardCurrencyIDs.size())
+        return refuse(fmt::format("TowerLayerData 楼层 {0} 奖励配置无效：奖励数组不能为空且 ID 与数量必须一一对应。", floor));
     for (size_t i = 0; i < row->RewardNums.size(); i++) {
         const int type = row->RewardCurrencyIDs[i], amount = row->RewardNums[i];
-        if (amount < 1) return refuse(source + "下标 " + std::to_string(i) + " 的奖励数量 " + std::to_string(amount) + " 必须大于 0。");
-        if (EnumName(CurrencyType(type)).empty()) return refuse(source + "货币 ID " + std::to_string(type) + " 不是有效的 CurrencyType。");
+        if (amount < 1) return refuse(fmt::format("TowerLayerData 楼层 {0} 奖励配置无效：下标 {1} 的奖励数量 {2} 必须大于 0。", floor, i, amount));
+        if (EnumName(CurrencyType(type)).empty())
+            return refuse(fmt::format("TowerLayerData 楼层 {0} 奖励配置无效：货币 ID {1} 不是有效的 CurrencyType。", floor, type));
     }
     return row;
 }
@@ -165,17 +165,16 @@ bool TowerModel::TryRecordActiveRunVictory() {
 int TowerModel::RemainingWinRewardAdCount() const { return std::max(0, Const::TowerWinRewardADDailyLimit - info.WinRewardADUsedCount); }
 
 bool TowerModel::TryCreateActiveRunReward(int multiplier) {
-    const std::string failed = "爬塔普通奖励创建失败：";
-    if (multiplier != 1 && multiplier != 2) return Refuse(failed + "倍率 " + std::to_string(multiplier) + " 无效，只允许 1 或 2。");
-    if (!run.isWon) return Refuse(failed + "当前不存在已胜利的 ActiveRun。");
-    if (HasPendingReward()) return Refuse(failed + "已有尚未消费的奖励快照。");
+    if (multiplier != 1 && multiplier != 2) return Refuse(fmt::format("爬塔普通奖励创建失败：倍率 {0} 无效，只允许 1 或 2。", multiplier));
+    if (!run.isWon) return Refuse("爬塔普通奖励创建失败：当前不存在已胜利的 ActiveRun。");
+    if (HasPendingReward()) return Refuse("爬塔普通奖励创建失败：已有尚未消费的奖励快照。");
     if (multiplier == 2 && RemainingWinRewardAdCount() < 1) return false;
     const TowerLayerData* row = GetTowerLayerData(ActiveFloor());
     if (!row) return false;
     Rewards rewards = FloorRewards(*row);
     for (ItemRewardInfo& reward : rewards) {
         if (reward.Amount > INT_MAX / multiplier)
-            return Refuse(failed + "货币 ID " + std::to_string(reward.ItemID) + " 乘以倍率后的数量超出 Int32 范围。");
+            return Refuse(fmt::format("爬塔普通奖励创建失败：货币 ID {0} 乘以倍率后的数量超出 Int32 范围。", reward.ItemID));
         reward.Amount *= multiplier;
     }
     if (multiplier == 1) {
@@ -241,7 +240,7 @@ TowerModel::Rewards TowerModel::GetTowerBoxRewards(int floor) {
         rewards.push_back({row.RewardType, row.CustomValue, row.RewardNum});
         const std::string problem = RewardBundle::Problem(rewards.back(), DataContral::ExcleData());
         if (problem.empty()) continue;
-        Log::Error("TowerBoxData 楼层 " + std::to_string(floor) + " 索引 " + std::to_string(rewards.size() - 1) + " 奖励配置无效：" + problem);
+        Log::Error(fmt::format("TowerBoxData 楼层 {0} 索引 {1} 奖励配置无效：{2}", floor, rewards.size() - 1, problem));
         return {};
     }
     return rewards;

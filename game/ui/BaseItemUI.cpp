@@ -54,7 +54,7 @@ bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
     SpriteRef icon;
     WeaponGradeType found;
     if (!TryResolveDisplay(info, icon, found)) {
-        Log::Error("BaseItemUI 初始化失败：无法解析物品，类型:" + std::string(EnumName(info.ItemType)) + " ID:" + std::to_string(info.ItemID) + "。");
+        Log::Error(fmt::format("BaseItemUI 初始化失败：无法解析物品，类型:{0} ID:{1}。", EnumName(info.ItemType), info.ItemID));
         return false;
     }
     displayInfo = info, enableDetail = detailEnabled, grade = found;

@@ -68,7 +68,7 @@ bool CurrencyFlyEffect::PlayOne(CurrencyType type, Vec3 start, Node* target, Cal
 
 bool CurrencyFlyEffect::AddCurrencyAndPlay(CurrencyType type, Vec3 start, double num, Node* target, Callback<> finishCB, int objNum) {
     if (!DataContral::HasWorld()) {
-        Log::Error("货币飞入失败：当前世界数据不存在，无法增加 " + std::string(EnumName(type)) + "。");
+        Log::Error(fmt::format("货币飞入失败：当前世界数据不存在，无法增加 {0}。", EnumName(type)));
         return finishCB(), false;
     }
     DataContral::CurrentWorld().SetCurrency(type, float(num));

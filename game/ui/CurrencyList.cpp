@@ -10,7 +10,7 @@ COMPONENT_TYPE(CurrencyList)
 void CurrencyList::Init(const std::vector<CurrencyType>& types) {
     for (size_t i = 0; i < types.size(); i++)
         if (std::find(types.begin(), types.begin() + ptrdiff_t(i), types[i]) != types.begin() + ptrdiff_t(i))
-            return Log::Error("货币栏初始化失败，存在重复货币类型：" + std::string(EnumName(types[i])) + "。");
+            return Log::Error(fmt::format("货币栏初始化失败，存在重复货币类型：{0}。", EnumName(types[i])));
     const std::vector<Node*> slots = EngineExtension::CloneRows(GetNode().Get("BaseCurrencyUI"), int(types.size()));
     items.clear();
     for (size_t i = 0; i < types.size(); i++) items.emplace_back(slots[i]->Need<CurrencyUI>())->Init(types[i]);

@@ -31,7 +31,7 @@ void CurrencyTip::RefreshData(std::span<const int> values) {
     size_t count = 0;
     for (size_t type = 0; type < values.size(); type++) {
         if (values[type] <= 0) continue;
-        if (EnumName(CurrencyType(type)).empty()) Log::Error("临时货币索引 " + std::to_string(type) + " 不在 CurrencyType 枚举中。");
+        if (EnumName(CurrencyType(type)).empty()) Log::Error(fmt::format("临时货币索引 {0} 不在 CurrencyType 枚举中。", type));
         else SetLine(count++, CurrencyType(type), values[type]);
     }
     HideFrom(count);
@@ -47,7 +47,7 @@ void CurrencyTip::SetLine(size_t index, CurrencyType type, int amount) {
     if (index == lines.size()) {
         Node& source = lines.front().amount->GetNode();
         Node& copy = Instantiate(source, group.Get());
-        copy.name = source.name + " (" + std::to_string(index) + ")";
+        copy.name = fmt::format("{0} ({1})", source.name, index);
         AddLine(copy);
     }
     const Line& line = lines[index];

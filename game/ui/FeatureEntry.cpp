@@ -51,7 +51,7 @@ bool FeatureEntry::TryEnter() const {
 
 bool FeatureEntry::TryEnter(Node& root, FeatureId feature) {
     for (const FeatureEntry* entry : root.GetAllInChildren<FeatureEntry>()) if (entry->Feature == feature) return entry->TryEnter();
-    throw InvalidOperation("入口缺少功能绑定：" + std::string(EnumName(feature)));
+    throw InvalidOperation(fmt::format("入口缺少功能绑定：{0}", EnumName(feature)));
 }
 
 bool FeatureEntry::CanPresent() const {

@@ -11,7 +11,7 @@ bool ImageNumList::TryInitialize() {
     if (!first) return Log::Error("ImageNumList 缺少数字图片模板。"), false;
     if (digitSprites.size() != 10) return Log::Error("ImageNumList 的数字图片必须按 0-9 配置为 10 张。"), false;
     for (size_t i = 0; i < digitSprites.size(); i++)
-        if (!digitSprites[i]) return Log::Error("ImageNumList 缺少数字 " + std::to_string(i) + " 对应的图片。"), false;
+        if (!digitSprites[i]) return Log::Error(fmt::format("ImageNumList 缺少数字 {0} 对应的图片。", i)), false;
     digitImages.push_back(first);
     return true;
 }
@@ -19,7 +19,7 @@ bool ImageNumList::TryInitialize() {
 void ImageNumList::EnsureDigitCount(size_t count) {
     while (digitImages.size() < count) {
         Node& digit = Instantiate(*digitTemplate, &GetNode());
-        digit.name = "Num_" + std::to_string(digitImages.size());
+        digit.name = fmt::format("Num_{0}", digitImages.size());
         digitImages.push_back(digit.Get<Image>());
     }
 }

@@ -66,21 +66,20 @@ Unlock* FreeControl::FindPad(int buildType, const std::string& doubled) const {
 }
 
 Node& FreeControl::GetTaskFocusTarget(const TaskData& task) const {
-    const std::string wanted = std::to_string(task.CustomValue);
     constexpr int Build = 1, Kill = 3;
     if (task.TaskType == Build) {
-        if (Unlock* const pad = FindPad(task.CustomValue, "任务建筑重复：" + wanted)) return pad->GetNode();
-        throw InvalidOperation("任务镜头缺少建筑：" + wanted);
+        if (Unlock* const pad = FindPad(task.CustomValue, fmt::format("任务建筑重复：{0}", task.CustomValue))) return pad->GetNode();
+        throw InvalidOperation(fmt::format("任务镜头缺少建筑：{0}", task.CustomValue));
     }
-    if (task.TaskType != Kill) throw InvalidOperation("任务不支持镜头导航：" + std::to_string(task.Id));
+    if (task.TaskType != Kill) throw InvalidOperation(fmt::format("任务不支持镜头导航：{0}", task.Id));
     if (BaseEnemy* const enemy = FindEnemy(task.CustomValue)) return enemy->GetNode();
-    throw InvalidOperation("任务镜头缺少怪物目标：" + wanted);
+    throw InvalidOperation(fmt::format("任务镜头缺少怪物目标：{0}", task.CustomValue));
 }
 
 Vec3 FreeControl::GetBuildPosition(UnlockBuildType buildType) const {
-    const std::string name(EnumName(buildType));
-    if (const Unlock* const pad = FindPad(int(buildType), "场景存在重复建筑类型：" + name)) return pad->GetNode().Position();
-    throw InvalidOperation("场景缺少任务建筑类型：" + name);
+    const std::string doubled = fmt::format("场景存在重复建筑类型：{0}", EnumName(buildType));
+    if (const Unlock* const pad = FindPad(int(buildType), doubled)) return pad->GetNode().Position();
+    throw InvalidOperation(fmt::format("场景缺少任务建筑类型：{0}", EnumName(buildType)));
 }
 
 // ---- the view of a screen that belongs to a building

@@ -37,7 +37,7 @@ using TargetKey = std::pair<MapTargetType, std::string>;
 struct MarkedTarget { TargetKey key; Node* node; bool isUsed = false; };
 
 bool IsBlank(const std::string& key) { return key.find_first_not_of(" \t") == std::string::npos; }
-std::string Name(const TargetKey& key) { return std::string(EnumName(key.first)) + " / " + key.second; }
+std::string Name(const TargetKey& key) { return fmt::format("{0} / {1}", EnumName(key.first), key.second); }
 
 struct MapTargets {
     std::vector<MarkedTarget> targets;
@@ -89,31 +89,31 @@ bool FreeControl::TryBindMainMapTargets() {
 
 bool FreeControl::TryBindAreaSixBossChains(const Node& areaScenery) {
     constexpr size_t LastArea = 5;
-    const std::string failed = "区域 6 Boss 锁链绑定失败：";
     const std::vector<AIMap*> maps = ActiveAIMaps();
-    if (maps.size() <= LastArea) return Fail(failed + "缺少索引 5 的玩法区域");
+    if (maps.size() <= LastArea) return Fail("区域 6 Boss 锁链绑定失败：缺少索引 5 的玩法区域");
 
     const Node& map = maps[LastArea]->GetNode();
-    const std::string boss = " 的怪物 " + std::to_string(Const::ChainedBossID);
     EnemySpawnArea* circle = nullptr;
     for (EnemySpawnArea* each : maps[LastArea]->GetNode().GetAllInChildren<EnemySpawnArea>()) {
         if (each->ConfiguredEnemyID() != Const::ChainedBossID) continue;
-        if (!each->IsOnlyOne() || circle) return Fail(failed + map.name + boss + " 必须对应唯一 OnlyOne 生成圈，发现无效或重复配置 " + each->GetNode().name);
+        if (!each->IsOnlyOne() || circle)
+            return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 的怪物 {1} 必须对应唯一 OnlyOne 生成圈，发现无效或重复配置 {2}",
+                                    map.name, Const::ChainedBossID, each->GetNode().name));
         circle = each;
     }
-    if (!circle) return Fail(failed + map.name + " 缺少怪物 " + std::to_string(Const::ChainedBossID) + " 的 OnlyOne 生成圈");
+    if (!circle) return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 缺少怪物 {1} 的 OnlyOne 生成圈", map.name, Const::ChainedBossID));
 
     std::array<Node*, 3> chains;
     for (size_t k = 0; k < chains.size(); k++) {
-        const std::string number = " (" + std::to_string(k + 1) + ")";
-        const std::array names{std::string("HellPortal (2)"), std::string("Column"), "Column_01" + number, "SM_PROP_chain_dungeon_06" + number};
+        const std::array names{std::string("HellPortal (2)"), std::string("Column"), fmt::format("Column_01 ({0})", k + 1),
+                               fmt::format("SM_PROP_chain_dungeon_06 ({0})", k + 1)};
         const Node* place = &areaScenery;
         for (const std::string& name : names) {
             std::vector<Node*> found;
             for (int i = 0; i < place->ChildCount(); i++) if (place->Child(i).name == name) found.push_back(&place->Child(i));
-            const std::string where = areaScenery.name + "/" + names[0] + "/" + names[1] + "/" + names[2] + "/" + names[3];
-            if (found.size() > 1) return Fail(failed + where + " 的节点 " + name + " 重复");
-            if (found.empty()) return Fail(failed + where + " 缺少节点 " + name);
+            const std::string where = fmt::format("{0}/{1}/{2}/{3}/{4}", areaScenery.name, names[0], names[1], names[2], names[3]);
+            if (found.size() > 1) return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 的节点 {1} 重复", where, name));
+            if (found.empty()) return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 缺少节点 {1}", where, name));
             chains[k] = found.front();
             place = chains[k];
         }

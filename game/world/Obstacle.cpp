@@ -26,7 +26,7 @@ void Obstacle::OnCreate() {
 }
 
 void Obstacle::InitLevel(int lv) {
-    if (Label* const label = info ? info->GetInChildren<Label>() : nullptr) label->SetText("等级" + std::to_string(lv) + "解锁");
+    if (Label* const label = info ? info->GetInChildren<Label>() : nullptr) label->SetText(fmt::format("等级{0}解锁", lv));
 }
 
 void Obstacle::OnTriggerEnter(Collider& other) {

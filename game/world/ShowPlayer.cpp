@@ -26,7 +26,7 @@ void ShowPlayer::PlayWeaponIdle(BaseWeaponType type) {
     AnimationPlayer* const player = model ? model->Get<AnimationPlayer>() : nullptr;
     if (!player) return;
     const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(type);
-    if (!set) return Log::Warning("未找到武器配置: " + std::string(EnumName(type)) + "，请检查 Resources/Config/WeaponConfig 下是否存在对应配置。");
+    if (!set) return Log::Warning(fmt::format("未找到武器配置: {0}，请检查 Resources/Config/WeaponConfig 下是否存在对应配置。", EnumName(type)));
     if (!set->Idle) return;
     if (ClipState* const state = player->Play(0, set->Idle, set->LocomotionFadeDuration)) state->SetTime(0);
 }

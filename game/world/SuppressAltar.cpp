@@ -17,16 +17,16 @@ void SuppressAltar::Bind() {
     const Node& mesh = Need(GetNode(), "Mesh", "镇压祭坛缺少 Mesh 根节点。");
     std::vector<Stone> found;
     for (int i = 1; i <= BossStoneCount; i++) {
-        const std::string name = "Boss_Stone_0" + std::to_string(i), stone = "镇压祭坛石像 " + name;
-        Node& node = Need(mesh, name, "镇压祭坛缺少石像节点 " + name + "。");
-        Node& effects = Need(node, "Effects", stone + " 缺少 Effects 节点。");
-        Node& chains = Need(node, "Chains", stone + " 缺少 Chains 节点。");
+        const std::string name = fmt::format("Boss_Stone_0{0}", i);
+        Node& node = Need(mesh, name, fmt::format("镇压祭坛缺少石像节点 {0}。", name));
+        Node& effects = Need(node, "Effects", fmt::format("镇压祭坛石像 {0} 缺少 Effects 节点。", name));
+        Node& chains = Need(node, "Chains", fmt::format("镇压祭坛石像 {0} 缺少 Chains 节点。", name));
         if (chains.ChildCount() != ChainsPerStone)
-            throw InvalidOperation(stone + " 的 Chains 节点应包含两条锁链，实际为 " + std::to_string(chains.ChildCount()) + " 条。");
+            throw InvalidOperation(fmt::format("镇压祭坛石像 {0} 的 Chains 节点应包含两条锁链，实际为 {1} 条。", name, chains.ChildCount()));
         Stone& made = found.emplace_back(Stone{node, effects, chains, {}});
         for (int c = 0; c < ChainsPerStone; c++) {
             made.animations[size_t(c)] = chains.Child(c).GetInChildren<AnimHelper>();
-            if (!made.animations[size_t(c)]) throw InvalidOperation(stone + " 的第 " + std::to_string(c + 1) + " 条锁链缺少 AnimHelper。");
+            if (!made.animations[size_t(c)]) throw InvalidOperation(fmt::format("镇压祭坛石像 {0} 的第 {1} 条锁链缺少 AnimHelper。", name, c + 1));
         }
     }
     stones = std::move(found);

@@ -20,7 +20,7 @@ using EngineExtension::SetActiveBetter;
 
 static MainPlayer* Hero() { return FreeControl::Inst() ? FreeControl::Inst()->Player.Get() : nullptr; }
 
-std::string Unlock::SaveKeyOf(UnlockBuildType type) { return "Unlcok_" + std::string(EnumName(type)); }
+std::string Unlock::SaveKeyOf(UnlockBuildType type) { return fmt::format("Unlcok_{0}", EnumName(type)); }
 
 int Unlock::SaveNum() const { return DataContral::Player->GetEventNum(SaveKey(), 0); }
 

@@ -116,7 +116,7 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
 void PlayerModel::Redeem(const RedeemCodeData& entry) {
     RewardBundle bundle;
     for (const ItemRewardInfo& reward : entry.Rewards)
-        if (!bundle.Add(reward)) throw InvalidOperation("奖励无效：" + std::to_string(reward.ItemID));
+        if (!bundle.Add(reward)) throw InvalidOperation(fmt::format("奖励无效：{0}", reward.ItemID));
     const bool isDone = DataContral::CommitSaveBatch([&] { return bundle.TryGrant(*world) && (data->RewardState["RedeemCode:" + entry.code] = true); });
     if (!isDone) throw InvalidOperation("奖励入账失败。");
 }

@@ -98,7 +98,7 @@ std::string WorldModel::GetCurrencyStr(CurrencyType type) const { return EngineE
 bool WorldModel::IsCurrencyEnough(CurrencyType type, float num) const { return num <= GetCurrency(type); }
 
 void WorldModel::SetCurrency(CurrencyType type, float change) {
-    if (std::isnan(change)) throw ArgumentOutOfRange("num", "货币变化量不是数字：" + std::string(EnumName(type)));
+    if (std::isnan(change)) throw ArgumentOutOfRange("num", fmt::format("货币变化量不是数字：{0}", EnumName(type)));
     info->CurrencyAmounts[int(type)] = std::clamp(GetCurrency(type) + change, 0.f, MaxCurrencyAmount);
     EvtDispatcher::Trigger(Events::OnCurrencyChange, type);
 }
@@ -131,24 +131,23 @@ bool WorldModel::TryCreateADResourceReward(CurrencyType& type, float& amount) co
     const auto fail = [](const std::string& why) { Log::Error("生成资源广告奖励失败：" + why); return false; };
     if (!Exp) return fail("玩家等级数据尚未初始化。");
     const LVData& row = GetCurrentLevelData(Exp->Rank() + 1);
-    const std::string level = "LVData 等级 " + std::to_string(row.LV);
-    if (row.ADWeights.empty()) return fail(level + " 未配置 ADWeights。");
+    if (row.ADWeights.empty()) return fail(fmt::format("LVData 等级 {0} 未配置 ADWeights。", row.LV));
     if (row.ADWeights == std::vector{0}) return false;
-    if (row.ADWeights.size() != 5) return fail(level + " 的 ADWeights 长度必须为 5，当前为 " + std::to_string(row.ADWeights.size()) + "。");
+    if (row.ADWeights.size() != 5) return fail(fmt::format("LVData 等级 {0} 的 ADWeights 长度必须为 5，当前为 {1}。", row.LV, row.ADWeights.size()));
 
     const std::pair<CurrencyType, int> offers[]{{CurrencyType::Gold, row.ADCurrency0}, {CurrencyType::Diamond, row.ADCurrency1},
         {CurrencyType::WeaponStone, row.ADCurrency2}, {CurrencyType::UpgradeTokenA, row.ADCurrency4}, {CurrencyType::UpgradeTokenB, row.ADCurrency5}};
     std::vector<int> weights = row.ADWeights;
     int64_t sum = 0;
     for (size_t i = 0; i < weights.size(); i++) {
-        if (weights[i] < 0 || offers[i].second < 0) return fail(level + " 的广告奖励值和权重不能为负数，索引 " + std::to_string(i) + "。");
+        if (weights[i] < 0 || offers[i].second < 0) return fail(fmt::format("LVData 等级 {0} 的广告奖励值和权重不能为负数，索引 {1}。", row.LV, i));
         if (offers[i].second == 0) weights[i] = 0;
         sum += weights[i];
     }
     if (sum == 0) return false;
-    if (sum >= INT32_MAX) return fail(level + " 的广告奖励总权重超出随机方法支持范围。");
+    if (sum >= INT32_MAX) return fail(fmt::format("LVData 等级 {0} 的广告奖励总权重超出随机方法支持范围。", row.LV));
     const int picked = ToolManager::GetIndexByWeight(weights);
-    if (picked < 0) return fail("权重随机结果无效，等级 " + std::to_string(row.LV) + "。");
+    if (picked < 0) return fail(fmt::format("权重随机结果无效，等级 {0}。", row.LV));
     type = offers[picked].first;
     amount = std::floor(float(offers[picked].second) * Random().Float(1, 1.1f));
     return amount > 0;
@@ -156,7 +155,7 @@ bool WorldModel::TryCreateADResourceReward(CurrencyType& type, float& amount) co
 
 int WorldModel::GetADBoxCoinReward() const {
     const LVData& row = PlayerLevelRow("获取货币基准值失败：");
-    if (row.ADBoxCoinReward < 0) throw InvalidOperation("广告宝箱铜钱奖励不能为负数，等级 " + std::to_string(row.LV) + "。");
+    if (row.ADBoxCoinReward < 0) throw InvalidOperation(fmt::format("广告宝箱铜钱奖励不能为负数，等级 {0}。", row.LV));
     return row.ADBoxCoinReward;
 }
 
@@ -169,15 +168,14 @@ float WorldModel::GetAttributeValue(int attribute) const {
 }
 
 const LVData& WorldModel::GetCurrentLevelData(int playerLevel) const {
-    const std::string failed = "获取货币基准值失败：LVData ";
-    if (!DataContral::HasTables() || DataContral::ExcleData().m_LVData.empty()) throw InvalidOperation(failed + "尚未加载。");
+    if (!DataContral::HasTables() || DataContral::ExcleData().m_LVData.empty()) throw InvalidOperation("获取货币基准值失败：LVData 尚未加载。");
     const LVData* found = nullptr;
     for (const LVData& row : DataContral::ExcleData().m_LVData) {
         if (row.LV != playerLevel) continue;
-        if (found) throw InvalidOperation(failed + "中存在重复等级 " + std::to_string(playerLevel) + "。");
+        if (found) throw InvalidOperation(fmt::format("获取货币基准值失败：LVData 中存在重复等级 {0}。", playerLevel));
         found = &row;
     }
-    if (!found) throw InvalidOperation(failed + "中缺少玩家等级 " + std::to_string(playerLevel) + " 的配置。");
+    if (!found) throw InvalidOperation(fmt::format("获取货币基准值失败：LVData 中缺少玩家等级 {0} 的配置。", playerLevel));
     return *found;
 }
 

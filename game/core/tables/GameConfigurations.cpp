@@ -23,11 +23,10 @@ std::string GameConfigurations::GetInitialRewardCounterKey(int sourceType, int s
 }
 
 static void ValidateReward(const GameConfigurations& tables, const InitialRewardData& row) {
-    const std::string id = std::to_string(row.RewardID);
     if (row.RewardType == BaseItemType::Currency && row.RewardID == int(CurrencyType::WeaponUpgradeTicket)) return;
-    if (row.RewardType != BaseItemType::Weapon) throw InvalidOperation("初始奖励仅支持武器和强化卷轴，ID:" + id);
+    if (row.RewardType != BaseItemType::Weapon) throw InvalidOperation(fmt::format("初始奖励仅支持武器和强化卷轴，ID:{0}", row.RewardID));
     if (row.Amount != 1 || std::ranges::count(tables.m_WeaponItemData, row.RewardID, &WeaponItemData::ID) != 1)
-        throw InvalidOperation("初始奖励武器不存在、ID重复或数量不是1，ID:" + id);
+        throw InvalidOperation(fmt::format("初始奖励武器不存在、ID重复或数量不是1，ID:{0}", row.RewardID));
 }
 
 void GameConfigurations::ValidateInitialRewards() {
@@ -37,7 +36,7 @@ void GameConfigurations::ValidateInitialRewards() {
         const std::string key = GetInitialRewardCounterKey(row.SourceType, row.SourceID);
         if (key.empty() || row.Count < 1 || row.Amount < 1) throw InvalidOperation("初始奖励配置非法：来源、次数或数量不合法。");
         if (row.SourceType == Const::InitialRewardSourceShopBox && !FindRow(m_ShopWeaponBoxData, &ShopWeaponBoxData::Id, row.SourceID))
-            throw InvalidOperation("初始奖励引用不存在的商店箱，ID:" + std::to_string(row.SourceID));
+            throw InvalidOperation(fmt::format("初始奖励引用不存在的商店箱，ID:{0}", row.SourceID));
         ValidateReward(*this, row);
         sequences[key].push_back(row);
     }
@@ -45,7 +44,7 @@ void GameConfigurations::ValidateInitialRewards() {
         std::ranges::stable_sort(rows, {}, &InitialRewardData::Count);
         for (size_t i = 0; i < rows.size(); i++)
             if (rows[i].Count != int(i) + 1)
-                throw InvalidOperation("初始奖励次数存在重复或缺项，来源:" + std::to_string(rows[i].SourceType) + " ID:" + std::to_string(rows[i].SourceID));
+                throw InvalidOperation(fmt::format("初始奖励次数存在重复或缺项，来源:{0} ID:{1}", rows[i].SourceType, rows[i].SourceID));
     }
     initialRewardSequences = std::move(sequences);
 }
@@ -60,7 +59,7 @@ bool GameConfigurations::TryResolveInitialReward(const InitialRewardData& reward
     weapon = reward.RewardType == BaseItemType::Weapon ? FindRow(m_WeaponItemData, &WeaponItemData::ID, reward.RewardID) : nullptr;
     display = {};
     if (reward.RewardType == BaseItemType::Currency && DataContral::Config().GetCurrencyIcon(CurrencyType(reward.RewardID)).empty()) {
-        Log::Error("初始奖励图标不存在，奖励ID:" + std::to_string(reward.RewardID));
+        Log::Error(fmt::format("初始奖励图标不存在，奖励ID:{0}", reward.RewardID));
         return false;
     }
     display = {reward.RewardType, reward.RewardID, EngineExtension::ToNumString(reward.Amount, 0)};

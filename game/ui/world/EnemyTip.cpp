@@ -78,7 +78,7 @@ void EnemyTip::UpdateValue(float progress) {
 }
 
 void EnemyTip::UpdateValue(float start, float end) {
-    if (scale) scale->SetText(std::to_string(int(start)) + "/" + std::to_string(int(end)));
+    if (scale) scale->SetText(fmt::format("{0}/{1}", int(start), int(end)));
     if (progressValue) progressValue->SetFillAmount(start / end);
 }
 

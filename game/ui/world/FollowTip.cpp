@@ -21,11 +21,11 @@ void FollowTip::OnCreate() {
 void FollowTip::OnFrameEnd() { FaceCamera(GetNode(), IsIgnoreX); }
 
 void FollowTip::UpdateValue(float start, float end) {
-    if (scale) scale->SetText(std::to_string(int(start)) + "/" + std::to_string(int(end)));
+    if (scale) scale->SetText(fmt::format("{0}/{1}", int(start), int(end)));
     if (progressValue) progressValue->SetFillAmount(start / end);
 }
 
 void FollowTip::UpdateValue(float progress) {
-    if (scale) scale->SetText(std::to_string(int(progress * 100)) + "%");
+    if (scale) scale->SetText(fmt::format("{0}%", int(progress * 100)));
     if (progressValue) progressValue->SetFillAmount(progress);
 }
