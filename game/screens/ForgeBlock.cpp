@@ -83,12 +83,14 @@ void ForgeBlock::Refresh() {
     const WeaponForgeModel& model = Model();
     const Node& node = GetNode();
     const bool isOpen = IsOpen();
-    for (const char* part : {"Back", "ForgeProgress", "ForgeNum"}) SetActiveBetter(node.Find(part), isOpen);
+    for (const char* part : {"Back", "ForgeProgress"}) SetActiveBetter(node.Find(part), isOpen);
     node.Get("ForgeProgress").Need<Image>().SetFillAmount(model.Progress());
     node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
-    SetActiveBetter(node.Find("ForgeFull"), isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank() && UIRoot::Knows("ForgeUpgradePanel"));
+    const bool isFull = isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank();
+    SetActiveBetter(node.Find("ForgeFull"), isFull);
 
     const int batch = model.GetForgeBatchCount();
+    SetActiveBetter(node.Find("ForgeNum"), isOpen && !isFull);
     node.Get("ForgeNum").Need<Label>().SetText(fmt::format("x{0}", batch));
     // Behind its lock it stays ready to be tapped: it tells when it opens.
     ForgeBuyButton->SetCustomState([this] { return !IsOpen() || Model().CanForge(); });

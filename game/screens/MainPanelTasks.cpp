@@ -118,7 +118,7 @@ void MainPanel::InitButtons() {
             UIRoot::Add(each.panel);
             if (each.feature == FeatureId::Equipment) DataContral::Weapon().AcknowledgeNewWeaponSlotTip(), RefreshNewWeaponSlotTip();
         }});
-        if (UIRoot::Knows(each.panel) || each.feature == FeatureId::Forge) continue;
+        if (UIRoot::Knows(each.panel)) continue;
         SetActiveBetter(GetNode().Get(each.button).Find("RedPoint"), false);
         for (FeatureEntry* entry : GetNode().GetAllInChildren<FeatureEntry>()) if (entry->Feature == each.feature) entry->KeepClosed();
     }

@@ -86,6 +86,7 @@ void PopUpPanel::Destroy() {
     Node& content = GetNode().Get("Root");
     Tweens::StopAll(content);
     const Ref<Node> self = GetNode();
+    GetNode().GetOrAdd<CanvasGroup>();
     Tweens::Fade(GetNode(), 0, 0.25f).SetEase(Ease::InQuad).SetRealTime();
     Tweens::Scale(content, 0.5f, 0.25f).SetEase(Ease::InBack).SetRealTime().OnComplete({this, [self] { if (self) ::Destroy(*self); }});
 }

@@ -6,11 +6,14 @@
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/BaseEnemy.h"
+#include "game/ui/UIRoot.h"
 
 void StartGame(const std::string& scene) {
     if (scene != "S0") DataContral::LoadData();
     Scenes::Load(scene);
 }
+
+void OpenScreen(const std::string& panel) { UIRoot::Add(panel); }
 
 Node* Hero() {
     Node* hero = nullptr;

@@ -9,6 +9,7 @@ class Node;
 
 // As the application does, or at once in another scene, on the loaded save.
 void StartGame(const std::string& scene = "S0");
+void OpenScreen(const std::string& panel);
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name
 

@@ -134,6 +134,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "walk") need(2), Walk(rest);
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
     else if (command == "clock") need(2), SetClock(rest);
+    else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
     else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
