@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CameraView.h"
 #include "engine/render/Lamp.h"
+#include "engine/render/Render.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/time/Time.h"
 #include "engine/ui/ScreenRender.h"
@@ -80,7 +81,7 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
     shader.Set("uFogRange", Vec3{area.fogNear, area.fogFar, 0} * view.focus + Vec3{0, 0, most});
     shader.Set("uPoolGlow", area.poolGlow);
     shader.Set("uPixel", Vec2{2.f / float(canvas.width), 2.f / float(canvas.height)});
-    shader.Set("uLine", area.line * float(canvas.height) / 1920);
+    shader.Set("uLine", area.line * Render::ScreenSize().y / 1920);          // also in pictures for a part of the screen
     shader.Set("uShadowStep", 1.1f / ShadowSize);
     shader.Set("uFlow", GlobalProperty(Property("_CoinFlowCycle")).x);
     shader.Set("uTime", float(std::fmod(Time::Now(), 1000)));

@@ -70,6 +70,7 @@ void FreeControl::OnStart() {
     WorldModel& world = DataContral::CurrentWorld();
     PlayerModel& player = *DataContral::Player;
 
+    if (UIRoot::Inst()) RegisterShowOutlineViews(*UIRoot::Inst()->Root());   // of panels that are open already
     FeatureEntry::InitializeIn(GetNode());
     ChackPlayerPos();
     for (const Ref<Unlock>& pad : UnlockList) pad->Init();
@@ -156,8 +157,12 @@ void FreeControl::OnDestroy() {
 // ---- the stages of the screens
 
 Node* FreeControl::ShowScene(const std::vector<std::string>& keys) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(keys) : nullptr; }
-Node* FreeControl::ShowScene(const std::vector<int>& indices) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr; }
+Node* FreeControl::ShowScene(std::initializer_list<int> indices) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr; }
 Node* FreeControl::GetScene(std::string_view key) { return PreviewStages::Inst() ? PreviewStages::Inst()->GetNode().Find(key) : nullptr; }
+Node* FreeControl::GetScene(int index) {
+    const Node* const stages = PreviewStages::Inst() ? &PreviewStages::Inst()->GetNode() : nullptr;
+    return stages && index >= 0 && index < stages->ChildCount() ? &stages->Child(index) : nullptr;
+}
 void FreeControl::HideScene() { if (PreviewStages::Inst()) PreviewStages::Inst()->HideScene(); }
 void FreeControl::RegisterShowOutlineViews(Node& uiRoot) { if (PreviewStages::Inst()) PreviewStages::Inst()->RegisterShowOutlineViews(uiRoot); }
 void FreeControl::RequestShowOutlineRefresh() { if (PreviewStages::Inst()) PreviewStages::Inst()->RequestShowOutlineRefresh(); }

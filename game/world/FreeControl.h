@@ -63,8 +63,9 @@ public:
 
     // ---- the stages behind the pictures of screens: PreviewStages. Without a main scene there are none.
     static Node* ShowScene(const std::vector<std::string>& keys);            // exactly these; returns the first
-    static Node* ShowScene(const std::vector<int>& indices);
-    static Node* GetScene(std::string_view key);
+    static Node* ShowScene(std::initializer_list<int> indices);
+    static Node* GetScene(std::string_view key);                             // switched on or not; none when there is no such stage
+    static Node* GetScene(int index);
     static void HideScene();
     static void RegisterShowOutlineViews(Node& uiRoot);
     static void RequestShowOutlineRefresh();

@@ -11,6 +11,7 @@ COMPONENT_TYPE(PreviewStages)
 void PreviewStages::OnCreate() {
     inst = this;
     for (Camera* camera : GetNode().GetAllInChildren<Camera>()) showOutlineCameras.emplace_back(camera);
+    DrawInto(std::make_shared<RenderTexture>("Show", 16, 16));               // without one a stage would cover the game
     HideScene();
     CanvasesWillDraw().Add(Bind<&PreviewStages::RefreshShowOutlines>(this));
 }
@@ -21,7 +22,7 @@ Node* PreviewStages::ShowScene(const std::vector<std::string>& keys) {
     return Activate(scenes);
 }
 
-Node* PreviewStages::ShowScene(const std::vector<int>& indices) {
+Node* PreviewStages::ShowScene(std::initializer_list<int> indices) {
     std::vector<Node*> scenes;
     for (const int index : indices) scenes.push_back(index >= 0 && index < GetNode().ChildCount() ? &GetNode().Child(index) : nullptr);
     return Activate(scenes);
@@ -61,21 +62,23 @@ RawImage* PreviewStages::TopView() {
     return top;
 }
 
-// Just before drawing: the picture has as many pixels as the screen shows of it, and its outlines stay as thick as they were drawn.
+void PreviewStages::DrawInto(std::shared_ptr<RenderTexture> picture) {
+    texture = std::move(picture);
+    for (const Ref<Camera>& camera : showOutlineCameras) if (camera) camera->target = texture;
+    for (const Ref<RawImage>& view : showOutlineViews) if (view) view->texture = texture;
+}
+
+// Just before drawing: the picture has as many pixels as the screen shows of it, and its outlines are as thick as the game's.
 void PreviewStages::RefreshShowOutlines() {
     const bool isShowing = std::ranges::any_of(showOutlineCameras, [](const Ref<Camera>& camera) { return camera && camera->IsActive(); });
     const RawImage* const view = isShowing ? TopView() : nullptr;
     const Rect* const place = view ? view->GetNode().GetRect() : nullptr;
     if (!place) return;
-    const int width = int(std::lround(place->Size().x * Screen::UnitScale())), height = int(std::lround(place->Size().y * Screen::UnitScale()));
+    const float pixels = Screen::UnitScale() * std::max(view->zoom, 0.01f);
+    const int width = int(std::lround(place->Size().x * pixels)), height = int(std::lround(place->Size().y * pixels));
     if (width <= 0 || height <= 0) return;
-    if (!texture || texture->width != width || texture->height != height) {
-        texture = std::make_shared<RenderTexture>("Show", width, height);
-        for (const Ref<Camera>& camera : showOutlineCameras) if (camera) camera->target = texture;
-        for (const Ref<RawImage>& each : showOutlineViews) each->texture = texture;
-    }
-    const float seen = 1 / std::max(view->zoom, 0.01f);  // an enlarged picture shows less of the texture, and its lines would swell
-    const Vec2 scale{std::fabs(view->uv.w) * seen, std::fabs(view->uv.h) * seen};
+    if (texture->width != width || texture->height != height) DrawInto(std::make_shared<RenderTexture>("Show", width, height));
+    const Vec2 scale{std::fabs(view->uv.w), std::fabs(view->uv.h)};          // a part of the picture is shown larger, and its lines would swell
     if (!std::exchange(showOutlineDirty, false) && scale == showOutlineScale) return;
     showOutlineScale = scale;
     ApplyShowOutlineScale(scale);
