@@ -29,10 +29,10 @@ void ButtonHelper::Show() {
 
 void ButtonHelper::OnDisable() { squash.Stop(true); }
 
-void UITool::OnFrame() {
-    for (const Touches::Down& each : Touches::NewDowns()) {
-        if (!each.control || !each.control->Get<Button>()) continue;
-        AudioControl::ShowSFX("按钮点击");
-        if (ButtonHelper* helper = each.control->Get<ButtonHelper>()) helper->Show();
-    }
+void UITool::ShowPress(Node& control) {
+    if (!control.Get<Button>()) return;
+    AudioControl::ShowSFX("按钮点击");
+    if (ButtonHelper* helper = control.Get<ButtonHelper>()) helper->Show();
 }
+
+void UITool::OnFrame() { for (const Touches::Down& each : Touches::NewDowns()) if (each.control) ShowPress(*each.control); }

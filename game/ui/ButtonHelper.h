@@ -24,5 +24,6 @@ private:
 class UITool : public Component {
     COMPONENT(UITool, Component)
 public:
+    static void ShowPress(Node& control);                // nothing for what isn't a button
     void OnFrame() override;
 };

@@ -6,6 +6,7 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
+#include "game/guidance/TutorialManager.h"
 #include "game/screens/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
@@ -25,7 +26,10 @@ void FeatureEntry::OnStart() {
     Refresh();
 }
 
-bool FeatureEntry::IsOpen() const { return !isKeptClosed && DataContral::Player->Features->IsOpen(Feature); }
+bool FeatureEntry::IsOpen() const {
+    const TutorialManager* const tutorial = Demonstration ? TutorialManager::Instance() : nullptr;
+    return !isKeptClosed && DataContral::Player->Features->IsOpen(Feature) && !(tutorial && tutorial->IsOpeningFeature(Feature));
+}
 
 void FeatureEntry::Refresh() {
     if (!hasStarted || !Target || !DataContral::Player || !DataContral::Player->Features) return;
@@ -55,5 +59,5 @@ bool FeatureEntry::TryEnter(Node& root, FeatureId feature) {
 }
 
 bool FeatureEntry::CanPresent() const {
-    return IsActive() && Target && Target->Parent() && Target->Parent()->IsActive() && FlyTarget && Icon;
+    return IsActive() && !isKeptClosed && Target && Target->Parent() && Target->Parent()->IsActive() && FlyTarget && Icon;
 }

@@ -17,6 +17,7 @@
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/guidance/TaskModel.h"
+#include "game/guidance/TutorialManager.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/FeatureEntry.h"
@@ -98,8 +99,7 @@ void FreeControl::OnStart() {
     EnemyVisibilityManager::RefreshAllNow();
     StartRoutine(TrackPlayerArea());
     InitializeTutorialWeapon();
-    // Not built yet, and due here: the tutorial.
-
+    if (UIRoot::Inst()) TutorialManager::InitializeAndStartMainline();
     player.Features->RefreshConditions();
     StartRoutine(PresentTowerBuilding());
     StartOpeningPresentation();

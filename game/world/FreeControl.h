@@ -73,6 +73,7 @@ public:
     // ---- the first weapon is picked up
     bool CanStartWeaponGetPresentation();
     void StartWeaponGetPresentation();
+    bool IsPlayingWeaponGet() const { return isPlayingWeaponGet; }
 
     void OnPlayerExpUP();                                // his level may rise
 

@@ -10,8 +10,11 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/guidance/DayTaskModel.h"
+#include "game/guidance/TutorialManager.h"
 #include "game/screens/LoadPanel.h"
 #include "game/screens/MainPanel.h"
+#include "game/screens/goals/TutorialPanel.h"
+#include "game/screens/goals/UnlockNewPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
@@ -117,10 +120,12 @@ Routine FreeControl::IPlayOpeningPresentation() {
         co_await Until([&isUp] { return isUp; });
     }
     Player->ManualMoveInputReceived.Add(Bind<&FreeControl::OnOpeningManualMove>(this));
+    if (TutorialPanel* const guide = UIRoot::Get<TutorialPanel>()) guide->ShowOpeningMoveGuide();
 }
 
 void FreeControl::OnOpeningManualMove() {
     Player->ManualMoveInputReceived.Remove(Bind<&FreeControl::OnOpeningManualMove>(this));
+    if (TutorialPanel* const guide = UIRoot::Get<TutorialPanel>()) guide->HideOpeningMoveGuide();
     ShowHud(MainPanelHideType::All, true);
     DataContral::PlayerData().HasCompletedOpening = true;
     DataContral::SaveData();
@@ -164,7 +169,7 @@ Routine FreeControl::PresentTowerBuilding() {
     pad.GetNode().SetActive(isOpen());
     while (!saved.HasCompletedTowerBuildingPresentation) {
         if (pad.GetNode().IsActiveSelf() != isOpen()) pad.GetNode().SetActive(isOpen());
-        if (isOpen()) TryStartSceneFocus(&pad.GetNode(), MainPanelHideType::BossEncounter, 1, {}, {}, Bind<&FreeControl::OnTowerBuildingPresented>(this));
+        if (isOpen() && !TutorialManager::IsInteractionBlockedByTutorial() && !UIRoot::Get<UnlockNewPanel>()) TryStartSceneFocus(&pad.GetNode(), MainPanelHideType::BossEncounter, 1, {}, {}, Bind<&FreeControl::OnTowerBuildingPresented>(this));
         co_await NextFrame();
     }
 }

@@ -5,6 +5,7 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/TutorialManager.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/screens/LevelUpRewardPanel.h"
 #include "game/screens/MainPanel.h"
@@ -50,7 +51,7 @@ void FreeControl::QueueUnrewardedLevels() {
 
 Routine FreeControl::IShowPendingLevelUpRewards() {
     PlayerModel& player = *DataContral::Player;
-    const auto isFree = [] { return !UIRoot::Get<LevelUpRewardPanel>(); };
+    const auto isFree = [] { return !TutorialManager::IsInteractionBlockedByTutorial() && !UIRoot::Get<LevelUpRewardPanel>(); };
     while (player.GetEventNum(RewardedLevel, Experience().Rank() + 1) <= Experience().Rank()) {
         co_await Until(isFree);
         const int level = player.GetEventNum(RewardedLevel, 0) + 1;

@@ -69,7 +69,7 @@ void CheckReach(const std::string& place, Vec2 point) {
     const std::vector<Node*> hits = Touches::AllAt(point);
     if (hits.empty()) Fail(place + " doesn't answer to a finger");
     const Node& top = *hits[0];
-    if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>()) Fail(place + " is covered by " + top.name);
+    if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>() && !LetsThrough(top, node)) Fail(place + " is covered by " + top.name);
 }
 }
 
@@ -133,6 +133,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "drag") need(3), Drag(rest);
     else if (command == "walk") need(2), Walk(rest);
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
+    else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
