@@ -60,6 +60,7 @@ void BasePlayer::OnCreate() {
     if (targetSensor) targetSensor->TargetsChanged.Add(Bind<&BasePlayer::RefreshSensorEnemies>(this));
     weaponShow = GetNode().GetOrAdd<WeaponShow>();
     weaponShow->Init(*this, WeaponGroupTra.Get());
+    InitSkills();
     animAttackController = GetNode().Get<PlayerAnimAttackController>();
     if (!animAttackController) return;
     animAttackController->ActionStarted.Add(Bind<&BasePlayer::OnActionStarted>(this));
@@ -86,6 +87,7 @@ void BasePlayer::Init() {
 
 void BasePlayer::OnDisable() {
     Attacked::OnDisable();
+    CancelPlayerSkill();
     MoveValue = 0;
     moveFaceDirection = {};
     if (playerRigidbody && !playerRigidbody->IsKinematic()) playerRigidbody->SetVelocity({0, playerRigidbody->Velocity().y, 0});
@@ -113,6 +115,7 @@ void BasePlayer::OnUpdate() {
     TickMoveInput();
     TickPassiveRecovery(std::max(0.f, Time::RealDelta()));
     if (IsAttacking && !IsPause && !HasLiveTarget()) RefreshSensorEnemies();         // it fell by another hand
+    TickSkills(Time::Delta());
     TickFacing();
 }
 
@@ -233,6 +236,7 @@ void BasePlayer::PlayReviveAnimation(Callback<> onComplete) {
 void BasePlayer::OnDeath() {
     Attacked::OnDeath();
     ResetInput();
+    if (!PreserveStartedSkills()) CancelPlayerSkill();
 }
 
 // ---- standing still
@@ -240,6 +244,7 @@ void BasePlayer::OnDeath() {
 void BasePlayer::ApplyPause() {
     IsPause = true;
     ResetInput();
+    if (!PreserveStartedSkills()) CancelPlayerSkill();
     if (!animAttackController) return;
     animAttackController->SetTarget(nullptr);
     animAttackController->CancelCurrentAction();
@@ -264,6 +269,7 @@ void BasePlayer::SetWeapon(WeaponItemModel* item) {
     if (targetSensor) targetSensor->SetWeapon(item);
     else RefreshSensorEnemies();
     if (weaponShow) weaponShow->SetWeapon(item);
+    RebuildPlayerSkillEntries();
     RefreshAttackSpeed();
 }
 

@@ -5,10 +5,12 @@
 #include "game/actors/PauseControl.h"
 #include "game/actors/PlayerAnimAttackController.h"
 #include "game/combat/LifeStealTipContext.h"
+#include "game/combat/SkillCastContext.h"
 #include "game/core/EvtDispatcher.h"
 
 class Joystick;
 class PlayerTargetSensor;
+class SkillExecutor;
 class WeaponItemModel;
 class WeaponShow;
 
@@ -102,6 +104,10 @@ public:
     float NormalAttackDamage(const PlayerAnimActionContext& context) const;
     KnockbackData NormalAttackKnockback() const;
 
+    // ---- the skill of his main weapon, cast between two blows
+    virtual bool PreserveStartedSkills() const { return false; }             // what he has cast goes on when he is paused or falls
+    bool TryStartQueuedPlayerSkill();
+
     void OnUpdate() override;
 
 protected:
@@ -124,6 +130,14 @@ private:
     void OnActionFinished(const PlayerAnimActionContext& context);
     void OnActionCancelled(const PlayerAnimActionContext& context);
     void PlayHitSound(const DamageResult& result);
+
+    void InitSkills();
+    void RebuildPlayerSkillEntries();
+    void TickSkills(float seconds);
+    bool CanUseSkill() const;
+    SkillContextRef MakeSkillContext();
+    void OnPlayerSkillFinished(const SkillRuntimeRef& skill);
+    void CancelPlayerSkill();
     void ApplyActionDamage(const PlayerAnimActionContext& context, LifeStealTipContext& tip);
 
     PauseControl pauseControl;
@@ -132,6 +146,8 @@ private:
     Ref<RigidBody> playerRigidbody;
     Ref<PlayerTargetSensor> targetSensor;
     Ref<WeaponShow> weaponShow;
+    Ref<SkillCaster> skillCaster;
+    Ref<SkillExecutor> skillExecutor;
     Ref<::WeaponItemModel> weapon;
     Ref<Node> sceneBoxCarryPoint;
     std::vector<Ref<Node>> friendPoints;

@@ -44,6 +44,7 @@ void BasePlayer::StartAttack() {
         AttackStateChanged(true);
     }
     SyncAttackTarget();
+    TickSkills(0);                                       // one that is ready has waited long enough
 }
 
 void BasePlayer::SyncAttackTarget() {
@@ -113,7 +114,10 @@ void BasePlayer::OnActionEvent(const PlayerAnimActionEventContext& context) {
     tip->CompleteMeleeHitEvent();
 }
 
-void BasePlayer::OnActionFinished(const PlayerAnimActionContext&) { currentRangedLifeStealTipContext = nullptr; }
+void BasePlayer::OnActionFinished(const PlayerAnimActionContext&) {
+    currentRangedLifeStealTipContext = nullptr;
+    TryStartQueuedPlayerSkill();
+}
 void BasePlayer::OnActionCancelled(const PlayerAnimActionContext&) { currentRangedLifeStealTipContext = nullptr; }
 
 void BasePlayer::ApplyActionDamage(const PlayerAnimActionContext& context, LifeStealTipContext& tip) {

@@ -1,6 +1,7 @@
 #include "game/combat/SkillDatabase.h"
 
 #include "engine/resources/DataAsset.h"
+#include "game/combat/DropActor.h"
 #include "game/combat/ProjectileObj.h"
 #include "game/core/DataContral.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -40,6 +41,21 @@ bool SkillResourceCatalog::TryGetTemplate(std::string_view name, TemplateRef& fo
     found = nullptr;
     for (const Entry& entry : entries) if (!name.empty() && entry.Name == name && entry.Template) found = entry.Template;
     return bool(found);
+}
+
+AttackRangeQuery SkillRangeConfig::CreateRangeQuery(Vec3 origin, Vec3 forward, bool includeTargetRadius) const {
+    switch (ShapeType) {
+    case AttackRangeShapeType::Circle: return AttackRangeUtility::Circle(origin, Radius, includeTargetRadius);
+    case AttackRangeShapeType::Sector: return AttackRangeUtility::Sector(origin, forward, SectorRadius, SectorAngle, includeTargetRadius);
+    case AttackRangeShapeType::Rectangle: return AttackRangeUtility::Rectangle(origin, forward, Length, Width, includeTargetRadius);
+    case AttackRangeShapeType::Line: return AttackRangeUtility::Line(origin, forward, LineLength, LineWidth, includeTargetRadius);
+    case AttackRangeShapeType::Point: break;
+    }
+    AttackRangeQuery point;
+    point.Origin = origin;
+    point.Forward = forward;
+    point.IncludeTargetRadius = includeTargetRadius;
+    return point;
 }
 
 std::string SkillDefinition::GetDisplayName() const { return fmt::format("{0} - {1}", SkillId, SkillName); }
@@ -118,7 +134,7 @@ private:
         Expect(drop.Count > 0, "】的落物数量必须大于 0。");
         Expect(drop.ImpactRadius > 0, "】的单个落点伤害半径必须大于 0。");
         Expect(bool(drop.ActorTemplate), "】使用落物逻辑，需要配置落物预制体。");
-        Expect(!drop.ActorTemplate || drop.ActorTemplate->Prototype().FindComponentNamed("DropActor"),
+        Expect(!drop.ActorTemplate || drop.ActorTemplate->Prototype().Get<DropActor>(),
                "】的落物预制体建议挂载 DropActor 组件。运行时会自动补组件，但表现逻辑应放在该组件或其子类中。");
         Expect(drop.PointMode != DropPointMode::FixedOffsets || !drop.FixedOffsets.empty(), "】使用固定落点偏移，但没有配置任何偏移点。");
         Expect(drop.SpawnInterval >= 0, "】的出生间隔不能小于 0。");
@@ -139,9 +155,7 @@ private:
     std::vector<std::string>& faults;
 };
 
-void CheckVersions(const SkillDatabase& database, std::vector<std::string>& faults) {
-    if (!DataContral::HasTables()) return faults.push_back("SkillData 尚未加载。");
-    const std::vector<SkillData>& rows = DataContral::ExcleData().m_SkillData;
+void CheckVersions(const SkillDatabase& database, const std::vector<SkillData>& rows, std::vector<std::string>& faults) {
     std::vector<std::string> told;
     for (const SkillData& row : rows)
         if (!row.SkillID.empty() && std::ranges::count(rows, row.SkillID, &SkillData::SkillID) > 1 && !std::ranges::count(told, row.SkillID))
@@ -166,7 +180,7 @@ void CheckVersions(const SkillDatabase& database, std::vector<std::string>& faul
 }
 }
 
-std::string SkillDatabase::ValidateDatabase() const {
+std::string SkillDatabase::ValidateDatabase(const std::vector<SkillData>* versions) const {
     std::vector<std::string> faults;
     if (Skills.empty()) faults.push_back("技能池为空。");
     for (const SkillDefinition& skill : Skills) SkillCheck(skill, faults).Run();
@@ -174,6 +188,7 @@ std::string SkillDatabase::ValidateDatabase() const {
         const auto same = [&](size_t from, size_t to) { return std::count_if(Skills.begin() + long(from), Skills.begin() + long(to), [&](const SkillDefinition& each) { return each.SkillId == Skills[i].SkillId; }); };
         if (Skills[i].SkillId > 0 && same(0, i) == 0 && same(i + 1, Skills.size()) > 0) faults.push_back(fmt::format("技能ID【{0}】重复，请保持技能ID唯一。", Skills[i].SkillId));
     }
-    CheckVersions(*this, faults);
+    if (versions) CheckVersions(*this, *versions, faults);
+    else faults.push_back("SkillData 尚未加载。");
     return faults.empty() ? "技能池校验通过。" : fmt::format("{0}", fmt::join(faults, "\n"));
 }

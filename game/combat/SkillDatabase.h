@@ -6,7 +6,8 @@
 #pragma once
 
 #include "engine/animation/Animation.h"
-#include "engine/time/Tween.h"
+#include "engine/time/Ease.h"
+#include "game/combat/AttackRangeUtility.h"
 #include "game/combat/ProjectileSet.h"
 
 struct AIData;
@@ -19,8 +20,6 @@ enum class SkillReleasePositionType : int { CasterPosition, TargetPosition };
 DESCRIBE_ENUM(SkillReleasePositionType, CasterPosition, TargetPosition)
 enum class SkillReleaseDirectionType : int { None, CasterForward, CasterToTargetDirection };
 DESCRIBE_ENUM(SkillReleaseDirectionType, None, CasterForward, CasterToTargetDirection)
-enum class AttackRangeShapeType : int { Point, Circle, Sector, Rectangle, Line };
-DESCRIBE_ENUM(AttackRangeShapeType, Point, Circle, Sector, Rectangle, Line)
 enum class SkillProjectileFireMode : int { Single, Parallel, Burst, Spread };
 DESCRIBE_ENUM(SkillProjectileFireMode, Single, Parallel, Burst, Spread)
 enum class DropPointLockTiming : int { CastStart, Release };
@@ -65,6 +64,8 @@ struct SkillRangeConfig {                                // metres and degrees
     AttackRangeShapeType ShapeType = AttackRangeShapeType::Circle;
     float Radius = 1, SectorRadius = 2, SectorAngle = 90, Width = 1, Length = 2, LineLength = 3, LineWidth = 0.5f;
     bool HitOnce = false;                                // over all ticks of an area
+
+    AttackRangeQuery CreateRangeQuery(Vec3 origin, Vec3 forward, bool includeTargetRadius) const;
 };
 DESCRIBE(SkillRangeConfig, (), (ShapeType, Radius, SectorRadius, SectorAngle, Width, Length, LineLength, LineWidth, HitOnce))
 
@@ -179,7 +180,8 @@ struct SkillDatabase {
     static const SkillDatabase& Get();
     static bool TryGetData(const std::string& skillId, const SkillData*& data);          // false for a bad or doubled id, with a log line
     const SkillDefinition* GetSkill(int skillId) const;
-    std::string ValidateDatabase() const;                // every fault in a line of its own, or "技能池校验通过。"
+    // Every fault in a line of its own, or "技能池校验通过。" `versions`: the rows of SkillData.
+    std::string ValidateDatabase(const std::vector<SkillData>* versions) const;
 };
 DESCRIBE(SkillDatabase, (), (ResourceCatalog, Skills))
 

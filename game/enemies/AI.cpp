@@ -51,6 +51,7 @@ void AI::Init(AIMap* map, const AIData* runtimeData) {
     BaseEnemy::Init(map, runtimeData);
     if (!Data) return;
     InitMoveAreaMode();
+    RebuildEnemySkillEntries();
     combatRuntime.Init(enemyAnim ? enemyAnim->AnimSet : nullptr, Data->AttackTime, Data->AttackInterval);
     ChangeState(IsTowerEnemy() ? AIState::Follow : DefaultIdleState());
     EnemyVisibilityManager::RefreshEnemyNow(this);
@@ -65,7 +66,7 @@ void AI::InitTowerSpawn(Callback<AI&> recycle, const AIData& runtimeData) {
     RefreshFacingRotationBasis(true);
     IsSleep = false;
     GetNode().SetActive(true);
-    RestoreRevivedCombatState();
+    RestoreRevivedCombatState(false);
     Init(nullptr, &runtimeData);
 }
 
@@ -90,6 +91,7 @@ void AI::OnEnable() {
 
 void AI::OnDisable() {
     BaseEnemy::OnDisable();
+    if (IsCastingSkill()) CancelCombat();
     ResetChaseBoost();
     isKnockbackCaptured = false;
     EnemyVisibilityManager::Unregister(this);
@@ -155,6 +157,7 @@ void AI::SetAnimator(AIState state) {
 void AI::OnUpdate() {
     BaseEnemy::OnUpdate();
     if (IState* state = StateObject(currentState)) state->OnUpdate();
+    TickSkillSystem(Time::Delta());
     if (currentState == AIState::Attack) combatRuntime.Tick(Time::Delta());
 }
 
@@ -350,6 +353,7 @@ void AI::OnAnimActionFinished(const CombatActionContext&) {
 
 void AI::OnCombatRuntimeActionFinished(bool canContinueCombat) {
     IsAttacking = false;
+    if (canContinueCombat && TryStartQueuedEnemySkill()) return;
     if (canContinueCombat && enemyAnim && combatRuntime.State() == EnemyCombatState::AttackInterval) enemyAnim->PlayIdle();
 }
 
@@ -359,6 +363,7 @@ void AI::CancelNormalAttack() {
 }
 
 void AI::CancelCombat() {
+    CancelSkill();
     combatRuntime.SetExternalActionLocked(false);
     combatRuntime.Reset();
     CancelNormalAttack();
@@ -441,18 +446,19 @@ void AI::Revive(bool isRestorePos) {
     fall.Stop();
     BaseEnemy::Revive(isRestorePos);
     if (isRestorePos && limitFacingRotation) GetNode().SetRotation(facingRotationBasis);
-    RestoreRevivedCombatState();
+    RestoreRevivedCombatState(true);
     ChangeState(DefaultIdleState());
     if (SpawnArea) SpawnArea->RestoreBossChains(*this);
     EnemyVisibilityManager::RefreshEnemyNow(this);
 }
 
-void AI::RestoreRevivedCombatState() {
+void AI::RestoreRevivedCombatState(bool rebuildSkills) {
     if (agent) agent->SetEnabled(!fixedPosition);
     if (collider) collider->SetEnabled(true);
     IsAttacking = false;
     combatRuntime.SetExternalActionLocked(false);
     combatRuntime.Reset();
+    if (rebuildSkills && skillCaster) skillCaster->RebuildRuntimeSkills();
     if (enemyAnim) enemyAnim->ResetAfterRevive();
 }
 

@@ -6,6 +6,7 @@
 #include "game/enemies/EnemyVisibilityTier.h"
 #include "game/enemies/IState.h"
 #include "game/combat/CombatActionShowPlayback.h"
+#include "game/combat/SkillCastContext.h"
 
 #include <array>
 
@@ -14,6 +15,7 @@ class EnemyAnimController;
 class EnemyMoveAreaMode;
 class EnemySpawnArea;
 class NavAgent;
+class SkillExecutor;
 
 class AI : public BaseEnemy {
     COMPONENT(AI, BaseEnemy, MoveRandomRange, chaseBoostHitThreshold, chaseBoostHitInterval, chaseBoostSpeedMultiplier, fixedPosition,
@@ -67,7 +69,8 @@ public:
 
     // ---- blows
     bool IsPlayingNormalAttack() const { return combatRuntime.State() == EnemyCombatState::PlayingAction; }
-    bool IsExecutingCombatAction() const { return IsPlayingNormalAttack(); }
+    bool IsCastingSkill() const { return skillCaster && skillCaster->IsCastingSkill(); }
+    bool IsExecutingCombatAction() const { return IsPlayingNormalAttack() || IsCastingSkill(); }
     bool CanContinueCombat() const;
     void CancelNormalAttack();
     EnemyCombatRuntime& CombatRuntime() { return combatRuntime; }
@@ -109,7 +112,7 @@ private:
     bool TryChangeStateForHurtResponse();
 
     // ---- blows
-    void RestoreRevivedCombatState();
+    void RestoreRevivedCombatState(bool rebuildSkills);
     void CancelCombat();
     void OnCombatRuntimeActionRequested(const CombatActionContext& context);
     void OnCombatRuntimeActionFinished(bool canContinueCombat);
@@ -118,6 +121,14 @@ private:
     void ApplyActionDamage(const CommonAnimActionData* action);
     void PlayActionShow(const CommonAnimActionEventContext& context);
     bool CanFireActionProjectile(const BasePlayer* target) const;
+
+    // ---- the skill of elites and kings
+    void RebuildEnemySkillEntries();
+    void TickSkillSystem(float deltaTime);
+    bool TryStartQueuedEnemySkill();
+    SkillContextRef MakeSkillContext(const SkillSourceEntry& source);
+    void OnEnemySkillFinished(const SkillRuntimeRef& skill);
+    void CancelSkill();                                  // it cools down as if it had been cast
 
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
     void ShowModel(bool isShown);
@@ -148,6 +159,8 @@ private:
 
     EnemyCombatRuntime combatRuntime;
     CombatShootPointUtility::Cache shootPoint;
+    Ref<SkillCaster> skillCaster;                        // these two: only who has a skill
+    Ref<SkillExecutor> skillExecutor;
     EnemyVisibilityTier visibilityTier = EnemyVisibilityTier::Visible;
     std::vector<Ref<Renderer>> renderers;
 };

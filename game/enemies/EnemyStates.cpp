@@ -179,6 +179,7 @@ public:
 
     void OnEnter() override { Npc.SetAnimator(AIState::Attack); }
     void OnUpdate() override {
+        if (Npc.IsCastingSkill()) return;                // the ground shows where it will strike: it doesn't turn after him
         if (Npc.IsExecutingCombatAction()) return FacePlayer();
         if (IsFightOver()) return Npc.DisengageReturn();
         if (!Npc.IsTargetInAttackRange(Player())) return Npc.ChangeState(AIState::Follow);

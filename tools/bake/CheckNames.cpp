@@ -27,7 +27,8 @@ const std::map<std::string, Kind, std::less<>> settings{
     {"picture", Kind::Picture}, {"disabled", Kind::Picture}, {"Icon", Kind::Picture}, {"ManyIcon", Kind::Picture}, {"digitSprites", Kind::Picture},
     {"model", Kind::Model},     {"models", Kind::Model},     {"clips", Kind::Clip},   {"templates", Kind::Template},
     {"SfxName", Kind::Sound},   {"EffectTemplate", Kind::Template}, {"ProjectileTemplate", Kind::Template}, {"HitEffectTemplate", Kind::Template},
-    {"CastVfx", Kind::Template}, {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}, {"ActorTemplate", Kind::Template}};
+    {"CastVfx", Kind::Template}, {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}, {"ActorTemplate", Kind::Template},
+    {"SoundKey", Kind::Sound},   {"ProjectileSet", Kind::Asset}, {"SkillAnimation", Kind::Clip}};
 
 // Functions of the code whose first text is a name.
 const std::map<std::string, Kind, std::less<>> functions{

@@ -1,5 +1,6 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
 #include "tools/bake/CheckNames.h"
+#include "tools/bake/CheckSettings.h"
 #include "tools/bake/CheckTemplates.h"
 #include "tools/bake/Work.h"
 #include "tools/bake/models/BakeModels.h"
@@ -33,6 +34,7 @@ const std::vector<Step> steps{
     {"pictures", {"pictures"}, BakePictures},
     {"tables", {"tables"}, BakeTables},
     {"templates", {"templates", "scenes", "layers.txt", "palette.txt", "styles.txt"}, CheckTemplates, true},
+    {"settings", {"config", "clips", "tables", "templates"}, CheckSettings, true},
     {"names", {"pictures", "models", "clips", "sounds", "templates", "scenes", "config", "tables", "layers.txt", "materials.txt", "../game"}, CheckNames, true},
 };
 

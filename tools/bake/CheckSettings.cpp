@@ -1,0 +1,99 @@
+#include "tools/bake/CheckSettings.h"
+
+#include "engine/resources/DataAsset.h"
+#include "engine/resources/Files.h"
+#include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/WeaponShowSet.h"
+#include "game/combat/SkillDatabase.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableFile.h"
+#include "game/enemies/EnemyAnimSet.h"
+
+namespace {
+class Check {
+public:
+    explicit Check(const GameConfigurations& tables) : tables(tables) {}
+
+    void Run() {
+        ReadAll<ProjectileSet>("Projectile", [](auto&, auto&) {});
+        ReadAll<WeaponShowSet>("WeaponShow", [&](const std::string& file, const WeaponShowSet& set) { CheckShows(file, set.Actions); });
+        ReadAll<EnemyAnimSet>("Enemy", [&](const std::string& file, const EnemyAnimSet& set) {
+            CheckShows(file, set.ActionShows);
+            CheckBlows(file, set, [&](CombatActionKey key) { return set.FindAction(key, CombatActionEventType::Hit, ""); });
+        });
+        if (faults.empty()) CheckWeapons();                                  // they read everything at once
+        ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
+        if (!faults.empty()) throw FormatError(fmt::format("{0}", fmt::join(faults, "\n")));
+    }
+
+private:
+    void Expect(bool isSound, const std::string& file, const std::string& rule) {
+        const std::string fault = file + ": " + rule;
+        if (!isSound && std::ranges::count(faults, fault) == 0) faults.push_back(fault);
+    }
+
+    template <class T, class Visit> void ReadAll(const std::string& folder, Visit&& visit) {
+        for (const std::string& file : Files::List("config/" + folder, ".txt")) {
+            const std::string name = std::filesystem::path(file).stem().string(), path = "config/" + folder + "/" + name + ".txt";
+            try { visit(path, *LoadDataAsset<T>("Config/" + folder + "/" + name)); }
+            catch (const std::exception& error) { faults.push_back(error.what()); }
+        }
+    }
+
+    void CheckShows(const std::string& file, const std::vector<CombatActionShow>& shows) {
+        Expect(CombatActionShowUtility::IsValidConfiguration(shows), file,
+               "a shot without its Projectile or ProjectileTemplate, a custom event without a name, or two shows for one event");
+    }
+
+    // `findShow`: what an attack shows when it strikes.
+    template <class FindShow> void CheckBlows(const std::string& file, CommonAnimSet set, FindShow&& findShow) {
+        set.TakeClipEvents();
+        Expect(CommonAnimSet::HasUniqueNormalAttackKeys(set.NormalAttacks), file, "two attacks have the same ActionKey");
+        for (const CommonAnimActionData& attack : set.NormalAttacks) {
+            const std::string name(EnumName(attack.ActionKey));
+            Expect(bool(attack.Clip), file, name + " has no clip");
+            Expect(std::ranges::count(attack.Events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type) > 0, file, name + " never strikes: its clip has no event Hit");
+            const CombatActionShow* const show = findShow(attack.ActionKey);
+            Expect(attack.DamageMode == CommonActionDamageMode::Area || (show && show->Shot.HasProjectile), file, name + " neither strikes nor shoots");
+        }
+    }
+
+    void CheckWeapons() {
+        for (const std::string& file : Files::List("config/WeaponConfig", ".txt"))
+            Expect(EnumFromName<BaseWeaponType>(std::filesystem::path(file).stem().string()).has_value(), "config/WeaponConfig/" + file, "not named after a type of weapon");
+        for (const auto& [type, set] : PlayerWeaponAnimSet::All())
+            for (const WeaponGradeData& grade : tables.m_WeaponGradeData)
+                CheckBlows(fmt::format("config/WeaponConfig/{0}.txt", EnumName(type)), set, [&, type = type](CombatActionKey key) {
+                    const WeaponShowSet* const shows = WeaponShowSet::Find(type, grade.WeaponGrade);
+                    return shows ? shows->FindAction(key, CombatActionEventType::Hit, "") : nullptr;
+                });
+        for (const WeaponItemData& weapon : tables.m_WeaponItemData) {
+            const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(weapon.WeaponType);
+            Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv",
+                   fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks", weapon.ID, weapon.MaxComboNum, EnumName(weapon.WeaponType)));
+        }
+    }
+
+    void CheckSkills(const std::string& file, const SkillDatabase& skills) {
+        const std::string report = skills.ValidateDatabase(&tables.m_SkillData);
+        Expect(report == "技能池校验通过。", file, report);
+        for (const AIData& foe : tables.m_AIData) {
+            const SkillData* const row = FindRow(tables.m_SkillData, &SkillData::SkillID, foe.SkillId);
+            const SkillDefinition* const skill = row ? skills.GetSkill(row->SkillConfigID) : nullptr;
+            if (!skill) continue;
+            const ClipRef own = Clip::Find(fmt::format("enemy_{0}/Skill", foe.ID));
+            Expect(skill->Animation.SkillAnimation == own, file, fmt::format("{0} moves another body than that of {1}, who casts it", skill->GetDisplayName(), foe.ID));
+        }
+    }
+
+    const GameConfigurations& tables;
+    std::vector<std::string> faults;
+};
+}
+
+void CheckSettings(const std::filesystem::path&, const std::filesystem::path& out) {
+    Files::SetRoot(out);
+    Template::SkipUnknownComponents(true);               // some screens are still without their code
+    const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
+    Check(tables).Run();
+}
