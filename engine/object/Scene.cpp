@@ -27,7 +27,10 @@ void Enter(const std::string& name, const Template& source) {
 Scene& Scenes::Current() { return current; }
 Scene& Scenes::Surviving() { return surviving; }
 
-void Scenes::Load(std::string_view name) { wanted = name; }
+void Scenes::Load(std::string_view name) {
+    if (!Template::Load("../scenes/" + std::string(name))) throw MissingReference("There is no scene " + std::string(name) + ".");
+    wanted = name;
+}
 
 std::shared_ptr<SceneLoad> Scenes::LoadAsync(std::string_view name) {
     pending = {std::string(name), std::make_shared<SceneLoad>()};
@@ -43,8 +46,7 @@ void Scenes::UnloadAll() {
 void Scenes::EndFrame() {
     if (wanted) {
         const std::string name = *std::exchange(wanted, {});
-        if (const auto source = Template::Load("../scenes/" + name)) Enter(name, *source);
-        else Log::Error("[Scenes] there is no scene " + name);
+        Enter(name, *Template::Load("../scenes/" + name));
     }
     if (!pending) return;
     const Pending now = *pending;

@@ -22,7 +22,8 @@ class Scenes {
 public:
     static Scene& Current();
     static Scene& Surviving();                           // holds what outlives scene loads
-    // At the end of this frame: the old scene is destroyed, the new one created from "scenes/NAME".
+    // At the end of this frame: the old scene is destroyed, the new one created from "scenes/NAME". Raises when it can't be read;
+    // the old one stays then.
     static void Load(std::string_view name);
     static std::shared_ptr<SceneLoad> LoadAsync(std::string_view name);
 

@@ -151,6 +151,10 @@ void MainPlayer::SetResources(const Resources& resources, bool isAdd) {
     RefreshCapacity();
 }
 
+void MainPlayer::Leave() {
+    DataContral::CurrentWorld().TempPlayerInfo.SetInfo(PlayerPosType::InitPos, HP, {tempResources.begin(), tempResources.end()}, 0);
+}
+
 void MainPlayer::Back() {
     SaveInfo& left = DataContral::CurrentWorld().TempPlayerInfo;
     if (left.HP == 0) return;

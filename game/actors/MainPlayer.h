@@ -35,7 +35,8 @@ public:
     void RefreshCapacity();                                                  // the screen shows what he carries
     void CleanAllResources();
     void SetResources(const Resources& resources, bool isAdd);
-    void Back();                                                             // as he was when he left for another scene
+    void Leave();                                                            // for another scene
+    void Back();                                                             // as he was when he left
 
     // ---- what he touches. True: it was taken.
     Collider* InteractionSensorCollider() const;

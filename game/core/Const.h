@@ -45,6 +45,7 @@ inline constexpr int ChainedBossID = 6108;
 inline constexpr int ChallengeBuildingEnemyID = 2108;                        // beating it opens the tower's building site
 
 // ---- tower
+inline constexpr int TowerBattleDuration = 30;                               // seconds; so are these
 inline constexpr float TowerSpawnWarningDuration = 2;
 inline constexpr int TowerTicketADDailyLimit = 5;
 inline constexpr int TowerWinRewardADDailyLimit = 5;

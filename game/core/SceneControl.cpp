@@ -20,9 +20,9 @@ void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void(
         GameSupport::Inst->StartRoutine(LoadMainScene(showLoad, false, 0.1f));
         return;
     }
+    Scenes::Load(GetSceneName(scene));
     CurrentScene = scene;
     if (showLoad) OpenLoadPanel(), FinishLoadPanel(1.5f);
-    Scenes::Load(GetSceneName(scene));
 }
 
 void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {
@@ -31,8 +31,14 @@ void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {
         GameSupport::Inst->StartRoutine(LoadMainScene(true, true, loadTime));
         return;
     }
-    CurrentScene = scene;
     GameSupport::Inst->StartRoutine(LoadOtherScene(scene));
+}
+
+// One that can't be read is never entered: the player stays where he is.
+void SceneControl::ActivateWhenRead(SceneLoad& load, SceneType scene) {
+    if (load.progress < 0.9f) return;
+    CurrentScene = scene;
+    load.mayActivate = true;
 }
 
 Routine SceneControl::LoadOtherScene(SceneType scene) {
@@ -41,8 +47,10 @@ Routine SceneControl::LoadOtherScene(SceneType scene) {
     const auto load = Scenes::LoadAsync(GetSceneName(scene));
     load->mayActivate = false;
     load->completed = [] { FinishLoadPanel(0.2f); };
-    while (load->progress < 0.9f) co_await NextFrame();
-    load->mayActivate = true;
+    while (!load->isDone) {
+        ActivateWhenRead(*load, scene);
+        co_await NextFrame();
+    }
 }
 
 Routine SceneControl::LoadMainScene(bool showLoad, bool asynchronous, float loadTime) {
@@ -59,17 +67,19 @@ Routine SceneControl::LoadMainScene(bool showLoad, bool asynchronous, float load
         co_return;
     }
     mainSceneLoadTime = loadTime;
-    CurrentScene = SceneType::MainScene;
     Log::Info(std::string("[资源][场景][开始] 切换 Play；异步=") + (asynchronous ? "True" : "False"));
     AssetPackageManager::Inst->ReportSceneLoadProgress(0);
     if (!asynchronous) {
         AssetPackageManager::Inst->ReportSceneLoadProgress(0.7f);
         Scenes::Load(GetSceneName(SceneType::MainScene));
+        CurrentScene = SceneType::MainScene;
         co_return;
     }
     const auto load = Scenes::LoadAsync(GetSceneName(SceneType::MainScene));
+    load->mayActivate = false;
     while (!load->isDone) {
         AssetPackageManager::Inst->ReportSceneLoadProgress(load->progress / 0.9f * 0.7f);
+        ActivateWhenRead(*load, SceneType::MainScene);
         co_await NextFrame();
     }
 }

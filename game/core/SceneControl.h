@@ -22,5 +22,6 @@ public:
 private:
     static Routine LoadMainScene(bool showLoad, bool asynchronous, float loadTime);
     static Routine LoadOtherScene(SceneType scene);
+    static void ActivateWhenRead(struct SceneLoad& load, SceneType scene);
     static inline float mainSceneLoadTime = 0.1f;        // seconds in which the loading panel closes
 };

@@ -53,6 +53,12 @@ ItemDisplayInfo RewardBundle::Display(const ItemRewardInfo& reward) {
     return {reward.ItemType, reward.ItemID, EngineExtension::ToNumString(reward.Amount, 0)};
 }
 
+std::vector<ItemDisplayInfo> RewardBundle::Displays(const std::vector<ItemRewardInfo>& rewards) {
+    std::vector<ItemDisplayInfo> displays;
+    for (const ItemRewardInfo& reward : rewards) displays.push_back(Display(reward));
+    return displays;
+}
+
 template <class Row>
 static const Row* AnyOf(const std::vector<Row>& rows, WeaponGradeType Row::*gradeOf, WeaponGradeType grade) {
     int left = int(std::ranges::count(rows, grade, gradeOf));

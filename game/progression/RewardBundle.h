@@ -29,6 +29,7 @@ public:
     // What is wrong with a reward that stands in a table; empty when nothing is.
     static std::string Problem(const ItemRewardInfo& reward, const GameConfigurations& tables);
     static ItemDisplayInfo Display(const ItemRewardInfo& reward);
+    static std::vector<ItemDisplayInfo> Displays(const std::vector<ItemRewardInfo>& rewards);
 
     // Any one of a grade, each as likely; none when there is none.
     static const WeaponItemData* AnyWeapon(WeaponGradeType grade);

@@ -2,9 +2,11 @@
 #pragma once
 
 #include "engine/object/Ref.h"
+#include "game/core/ItemDisplayInfo.h"
 #include "game/core/GameTypes.h"
 
 #include <string>
+#include <vector>
 
 class WorldModel;
 struct DungeonData;
@@ -15,6 +17,8 @@ public:
     DungeonModel(DungeonInfo& info, WorldModel& world, const DungeonData& data);             // begins a new day where there is one
     virtual std::string ProgressText() const;
     virtual bool IsOpen() const { return true; }
+    virtual std::vector<ItemDisplayInfo> ShowRewards() const;                // what it pays, for its entry
+    virtual std::string EntryPanel() const { return {}; }                    // the screen that leads in
 
     const DungeonData& Data() const { return data; }
     CurrencyType Currency() const;                       // the ticket

@@ -19,8 +19,6 @@
 
 #include <climits>
 
-static constexpr int FloorsPerBox = 10;
-
 // Very large amounts can't tell one more or one less.
 static bool CanStep(float amount, float step) { return amount + step - amount == step; }
 
@@ -73,13 +71,6 @@ int TowerModel::GetMaxConfiguredFloor() {
     return top;
 }
 
-static TowerModel::Rewards FloorRewards(const TowerLayerData& row) {
-    TowerModel::Rewards rewards;
-    for (size_t i = 0; i < std::min(row.RewardCurrencyIDs.size(), row.RewardNums.size()); i++)
-        rewards.push_back({BaseItemType::Currency, row.RewardCurrencyIDs[i], row.RewardNums[i]});
-    return rewards;
-}
-
 const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
     const auto refuse = [](const std::string& why) { Log::Error(why); return nullptr; };
     const auto& rows = DataContral::ExcleData().m_TowerLayerData;
@@ -96,6 +87,17 @@ const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
             return refuse(fmt::format("TowerLayerData 楼层 {0} 奖励配置无效：货币 ID {1} 不是有效的 CurrencyType。", floor, type));
     }
     return row;
+}
+
+TowerModel::Rewards TowerModel::GetFloorRewards(int floor) {
+    Rewards rewards;
+    if (const TowerLayerData* const row = GetTowerLayerData(floor))
+        for (size_t i = 0; i < row->RewardNums.size(); i++) rewards.push_back({BaseItemType::Currency, row->RewardCurrencyIDs[i], row->RewardNums[i]});
+    return rewards;
+}
+
+TowerModel::Displays TowerModel::ShowRewards() const {
+    return RewardBundle::Displays(GetFloorRewards(std::min(HighestClearedFloor() + 1, GetMaxConfiguredFloor())));
 }
 
 bool TowerModel::CanChallengeFloor(int floor) const {
@@ -169,9 +171,8 @@ bool TowerModel::TryCreateActiveRunReward(int multiplier) {
     if (!run.isWon) return Refuse("爬塔普通奖励创建失败：当前不存在已胜利的 ActiveRun。");
     if (HasPendingReward()) return Refuse("爬塔普通奖励创建失败：已有尚未消费的奖励快照。");
     if (multiplier == 2 && RemainingWinRewardAdCount() < 1) return false;
-    const TowerLayerData* row = GetTowerLayerData(ActiveFloor());
-    if (!row) return false;
-    Rewards rewards = FloorRewards(*row);
+    Rewards rewards = GetFloorRewards(ActiveFloor());
+    if (rewards.empty()) return false;
     for (ItemRewardInfo& reward : rewards) {
         if (reward.Amount > INT_MAX / multiplier)
             return Refuse(fmt::format("爬塔普通奖励创建失败：货币 ID {0} 乘以倍率后的数量超出 Int32 范围。", reward.ItemID));
@@ -190,38 +191,29 @@ bool TowerModel::TryCreateActiveRunReward(int multiplier) {
 
 // ---- rewards
 
-static bool Fill(RewardBundle& bundle, const TowerModel::Rewards& rewards, TowerModel::Displays& displays) {
-    for (const ItemRewardInfo& reward : rewards) {
-        if (!bundle.Add(reward)) return false;
-        displays.push_back(RewardBundle::Display(reward));
-    }
-    return !rewards.empty();
+bool TowerModel::Pay(const Rewards& rewards, Displays& paid, const std::function<void()>& also) {
+    paid.clear();
+    RewardBundle bundle;
+    for (const ItemRewardInfo& reward : rewards) if (!bundle.Add(reward)) return false;
+    if (rewards.empty()) return false;
+    Displays displays = RewardBundle::Displays(rewards);
+    const bool isDone = Commit([&] {
+        if (!bundle.TryGrant(World())) return false;
+        also();
+        return true;
+    });
+    if (isDone) paid = std::move(displays);
+    return isDone;
 }
 
-bool TowerModel::TryConsumePendingReward(Rewards& rewards) {
-    rewards.clear();
-    RewardBundle bundle;
-    Displays displays;
-    if (!Fill(bundle, run.reward, displays)) return false;
-    return Commit([&] {
-        rewards = std::move(run.reward);
-        ClearActiveRun();
-        return bundle.TryGrant(World());
-    });
+bool TowerModel::TryConsumePendingReward(Displays& rewards) {
+    if (!run.isWon) ClearActiveRun();
+    else if (!HasPendingReward()) TryCreateActiveRunReward(1);
+    return Pay(run.reward, rewards, [this] { ClearActiveRun(); });
 }
 
 bool TowerModel::TrySweepFloor(int floor, Displays& rewards) {
-    rewards.clear();
-    RewardBundle bundle;
-    Displays displays;
-    if (!CanSweepFloor(floor) || !Fill(bundle, FloorRewards(*GetTowerLayerData(floor)), displays)) return false;
-    const bool isDone = Commit([&] {
-        if (!bundle.TryGrant(World())) return false;
-        SpendTicket();
-        return true;
-    });
-    if (isDone) rewards = std::move(displays);
-    return isDone;
+    return Pay(CanSweepFloor(floor) ? GetFloorRewards(floor) : Rewards{}, rewards, [this] { SpendTicket(); });
 }
 
 // ---- boxes
@@ -247,16 +239,6 @@ TowerModel::Rewards TowerModel::GetTowerBoxRewards(int floor) {
 }
 
 bool TowerModel::TryClaimTowerBoxReward(Displays& rewards) {
-    rewards.clear();
     const int floor = UnclaimedTowerBoxFloor();
-    RewardBundle bundle;
-    Displays displays;
-    if (floor == 0 || !Fill(bundle, GetTowerBoxRewards(floor), displays)) return false;
-    const bool isDone = Commit([&] {
-        if (!bundle.TryGrant(World())) return false;
-        info.RewardedBossFloors.push_back(floor);
-        return true;
-    });
-    if (isDone) rewards = std::move(displays);
-    return isDone;
+    return Pay(GetTowerBoxRewards(floor), rewards, [&] { info.RewardedBossFloors.push_back(floor); });
 }

@@ -9,7 +9,6 @@
 #pragma once
 
 #include "engine/base/Maths.h"
-#include "game/core/ItemDisplayInfo.h"
 #include "game/core/ItemRewardInfo.h"
 #include "game/tower/DungeonModel.h"
 
@@ -25,6 +24,7 @@ class TowerModel : public DungeonModel {
 public:
     using Rewards = std::vector<ItemRewardInfo>;
     using Displays = std::vector<ItemDisplayInfo>;
+    static constexpr int FloorsPerBox = 10;
 
     TowerModel(TowerInfo& info, WorldModel& world, const DungeonData& data);
     ~TowerModel() override;
@@ -35,12 +35,15 @@ public:
 
     std::string ProgressText() const override;
     bool IsOpen() const override;
+    Displays ShowRewards() const override;               // of the next floor
+    std::string EntryPanel() const override { return "TowerEnterPanel"; }
 
     // ---- floors, from 1
     int HighestClearedFloor() const;
     int SelectedFloor() const;
     static int GetMaxConfiguredFloor();
     static const TowerLayerData* GetTowerLayerData(int floor);               // none, and a log line, when it can't be played
+    static Rewards GetFloorRewards(int floor);           // none when it can't be played
     bool TrySelectFloor(int floor);                      // doesn't save
     bool CanChallengeFloor(int floor) const;
     bool CanRequestChallenge(int floor) const { return !HasActiveRun() && !isCommitting && CanChallengeFloor(floor); }
@@ -65,7 +68,9 @@ public:
     int RemainingWinRewardAdCount() const;
     bool TryCreateActiveRunReward(int multiplier);       // 1, or 2 after an advert
     bool HasPendingReward() const { return !run.reward.empty(); }
-    bool TryConsumePendingReward(Rewards& rewards);      // saves
+    // At the entry, where no floor is being fought: pays what was won, once, also when the player was never asked how much it
+    // should be. The run is over then. Saves.
+    bool TryConsumePendingReward(Displays& rewards);
 
     // A floor that was cleared pays again for a ticket, without a fight. Saves.
     bool TrySweepFloor(int floor, Displays& rewards);
@@ -84,6 +89,7 @@ private:
         Rewards reward;
     };
     bool Commit(const std::function<bool()>& change);    // one save; refused to listeners within it
+    bool Pay(const Rewards& rewards, Displays& paid, const std::function<void()>& also);       // with what belongs to it, in one save
     void SpendTicket();
     void BeginDay();
 

@@ -64,6 +64,11 @@ bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
     return true;
 }
 
+void BaseItemUI::ShowList(Node& firstCell, const std::vector<ItemDisplayInfo>& items, bool detailEnabled) {
+    const std::vector<Node*> cells = EngineExtension::CloneRows(firstCell, int(items.size()));
+    for (size_t i = 0; i < items.size(); i++) cells[i]->Need<BaseItemUI>().Init(items[i], detailEnabled);
+}
+
 void BaseItemUI::BtnCB() {
     if (enableDetail && displayInfo.ItemType != BaseItemType::Weapon) UIRoot::Add<ItemInfoPanel>().Init(displayInfo);
 }

@@ -14,6 +14,8 @@ class BaseItemUI : public Component {
 public:
     // False, with a log line, when there is no such thing to show; it then keeps its looks and answers no taps.
     bool Init(const ItemDisplayInfo& info, bool detailEnabled);
+    // A row of cells, one for each: the first one and as many copies as it takes.
+    static void ShowList(Node& firstCell, const std::vector<ItemDisplayInfo>& items, bool detailEnabled);
     WeaponGradeType Grade() const { return grade; }
     static bool TryResolveDisplay(const ItemDisplayInfo& info, std::shared_ptr<const Sprite>& icon, WeaponGradeType& grade);
 

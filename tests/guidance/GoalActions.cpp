@@ -198,10 +198,9 @@ bool FightInTower() {
     if (Chance(5)) return tower.ClearActiveRun(), trade.IsFair();
     EXPECT_TRUE(tower.TryRecordActiveRunVictory());
     if (!tower.TryCreateActiveRunReward(2)) { EXPECT_TRUE(tower.TryCreateActiveRunReward(1)); }
-    TowerModel::Rewards rewards;
+    Displays rewards;
     EXPECT_TRUE(tower.TryConsumePendingReward(rewards));
-    for (const ItemRewardInfo& reward : rewards) trade.Given({reward.ItemType, reward.ItemID, ""}, float(reward.Amount));
-    return trade.Paid(CurrencyType::TowerTicket, 1).IsFair();
+    return trade.Paid(CurrencyType::TowerTicket, 1).Given(rewards).IsFair();
 }
 
 bool Sweep() {

@@ -112,11 +112,10 @@ protected:
     static void ClimbTower() {
         TowerModel& tower = DataContral::Tower();
         EXPECT_GE(tower.TicketCount(), 5);
-        TowerModel::Rewards rewards;
-        TowerModel::Displays displays;
+        TowerModel::Displays rewards;
         while (tower.TryBeginTicketRun(tower.SelectedFloor(), {})) {
             EXPECT_TRUE(tower.TryRecordActiveRunVictory() && tower.TryCreateActiveRunReward(1) && tower.TryConsumePendingReward(rewards));
-            tower.TryClaimTowerBoxReward(displays);
+            tower.TryClaimTowerBoxReward(rewards);
         }
         EXPECT_EQ(tower.TicketCount(), 0);
     }

@@ -16,7 +16,7 @@ protected:
     static bool Win(int floor) { return Tower().TryBeginTicketRun(floor, {1, 0, 2}) && Tower().TryRecordActiveRunVictory(); }
     bool Collect(int multiplier) { return Tower().TryCreateActiveRunReward(multiplier) && Tower().TryConsumePendingReward(rewards); }
 
-    TowerModel::Rewards rewards;
+    TowerModel::Displays rewards;
     TowerModel::Displays displays;
 };
 
