@@ -20,8 +20,15 @@ static Rect2 PixelBounds(const Node& node) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+// A row that has been scrolled out of sight. What lies in it may reach out of it by as much as its size.
+static bool IsScrolledAway(const Node& node, const Rect2& mask) {
+    if (!node.GetRect() || !node.GetRect()->isGrouped || mask.x == Shown::NoMask.x) return false;
+    const Rect2 row = PixelBounds(node);
+    return row.x + 2 * row.w < mask.x || row.x - row.w > mask.x + mask.w || row.y + 2 * row.h < mask.y || row.y - row.h > mask.y + mask.h;
+}
+
 static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
-    if (!node.IsActiveSelf()) return;
+    if (!node.IsActiveSelf() || IsScrolledAway(node, above.mask)) return;
     Shown shown = above;
     shown.node = &node;
     bool isMask = false;

@@ -23,6 +23,8 @@ DESCRIBE_ENUM(WeaponGradeNameType, 普通, 精良, 稀有, 史诗, 传奇, 神�
 
 enum class BaseWeaponType : int { Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long };
 DESCRIBE_ENUM(BaseWeaponType, Empty, Sword, Crossbow, Dagger, Dart, Heavy, Long)
+enum class BaseWeaponName : int { 无, 单手剑, 弩, 匕首, 投掷, 重型武器, 长柄武器 };                  // read by the player, like the grades
+DESCRIBE_ENUM(BaseWeaponName, 无, 单手剑, 弩, 匕首, 投掷, 重型武器, 长柄武器)
 
 enum class BaseEnemyType : int { Ordinary, Elite, Boss };
 DESCRIBE_ENUM(BaseEnemyType, Ordinary, Elite, Boss)

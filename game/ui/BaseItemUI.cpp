@@ -11,6 +11,7 @@
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
 #include "game/screens/ItemInfoPanel.h"
+#include "game/screens/growth/WeaponInfoDisplayPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(BaseItemUI)
@@ -70,5 +71,7 @@ void BaseItemUI::ShowList(Node& firstCell, const std::vector<ItemDisplayInfo>& i
 }
 
 void BaseItemUI::BtnCB() {
-    if (enableDetail && displayInfo.ItemType != BaseItemType::Weapon) UIRoot::Add<ItemInfoPanel>().Init(displayInfo);
+    if (!enableDetail) return;
+    if (displayInfo.ItemType == BaseItemType::Weapon) UIRoot::Add<WeaponInfoDisplayPanel>().Init(displayInfo.ItemID);
+    else UIRoot::Add<ItemInfoPanel>().Init(displayInfo);
 }

@@ -1,0 +1,29 @@
+#include "game/screens/growth/BaseMergeItem.h"
+
+#include "engine/ui/Controls.h"
+#include "game/core/EngineExtension.h"
+#include "game/progression/WeaponItemModel.h"
+
+COMPONENT_TYPE(BaseMergeItem)
+
+using EngineExtension::SetActiveBetter;
+
+void BaseMergeItem::OnMade() {
+    face.Find(GetNode());
+    Lock = GetNode().Get("Lock"), Select = GetNode().Get("Select");
+    btn = GetNode().Need<Button>();
+    btn->onClick.Add(Bind<&BaseMergeItem::BtnCB>(this));
+}
+
+void BaseMergeItem::Init(WeaponItemModel& weapon, Callback<BaseMergeItem&> clicked) {
+    model = weapon, clickCB = std::move(clicked);
+    face.Show(weapon);
+    SetActiveBetter(face.Equip, weapon.SeatIndex() >= 0);
+    SetState(false, false);
+}
+
+void BaseMergeItem::SetState(bool isSelected, bool isLocked) {
+    SetActiveBetter(Select, isSelected);
+    SetActiveBetter(Lock, isLocked);
+    btn->SetInteractable(!isLocked);
+}

@@ -1,0 +1,127 @@
+#include "game/screens/growth/MergeRoot.h"
+
+#include "engine/ui/Controls.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponMergeResult.h"
+#include "game/screens/growth/BaseMergeItem.h"
+#include "game/screens/growth/WeaponMergePanel.h"
+#include "game/ui/UIRoot.h"
+
+COMPONENT_TYPE(MergeRoot)
+
+using EngineExtension::SetActiveBetter;
+
+void MergeRoot::OnMade() {
+    const Node& node = GetNode();
+    targetItem = node.Get("Top/Target/TargetMergeItem").Need<BaseMergeItem>();
+    for (size_t i = 0; i < showItems.size(); i++) showItems[i] = node.Get("Top/BaseList/BaseItem" + std::to_string(i + 1)).Need<BaseMergeItem>();
+    listItems.SetFirst(node.Get("WeaponList/Viewport/Content/BaseMergeItem"));
+    MergeNowBtn = node.Get("Top/MergeNow").Need<Button>();
+    MergeNowBtn->onClick.Add(Bind<&MergeRoot::MergeNowBtnCB>(this));
+}
+
+void MergeRoot::Init() { EvtDispatcher::AddListener(Events::OnWeaponItemListChange, Bind<&MergeRoot::OnWeaponItemListChange>(this)); }
+
+void MergeRoot::OnWeaponItemListChange() {
+    if (IsActive()) ResetMergeState();                   // otherwise the screen does, when it shows this page
+}
+
+void MergeRoot::ResetMergeState() {
+    selectedSlotItems = {};
+    Refresh();
+}
+
+// ---- who goes with whom
+
+int MergeRoot::SelectedMaterialCount() const { return int(std::ranges::count_if(selectedSlotItems, [](const auto& weapon) { return bool(weapon); })); }
+
+const WeaponItemModel* MergeRoot::Base() const {
+    for (const Ref<WeaponItemModel>& weapon : selectedSlotItems) if (weapon) return weapon.Get();
+    return nullptr;
+}
+
+bool MergeRoot::IsLocked(const WeaponItemModel& weapon) const {
+    return !WeaponModel::CanMerge(&weapon) || (Base() && !WeaponModel::IsSameMergeGroup(Base(), &weapon));
+}
+
+bool MergeRoot::IsCanFormMergeGroup(const WeaponItemModel& weapon) const {
+    const auto group = groups.find({weapon.WeaponType(), weapon.GradeType()});
+    return group != groups.end() && group->second >= int(selectedSlotItems.size()) && WeaponModel::CanMerge(&weapon);
+}
+
+Button* MergeRoot::GetNextMaterialButton() const {
+    if (SelectedMaterialCount() == int(selectedSlotItems.size())) return nullptr;
+    for (const Ref<Node>& cell : listItems.Shown()) {
+        const BaseMergeItem& item = cell->Need<BaseMergeItem>();
+        const WeaponItemModel* const weapon = item.Model();
+        if (weapon && !IsSelected(*weapon) && !IsLocked(*weapon) && IsCanFormMergeGroup(*weapon)) return &item.Btn();
+    }
+    return nullptr;
+}
+
+// ---- what shows
+
+void MergeRoot::Refresh() {
+    RefreshList();
+    RefreshSlots();
+    MergeNowBtn->SetInteractable(SelectedMaterialCount() == int(selectedSlotItems.size()));
+}
+
+void MergeRoot::RefreshList() {
+    WeaponCells::Weapons weapons;
+    groups.clear();
+    for (const auto& weapon : DataContral::Weapon().ItemList()) {
+        weapons.push_back(weapon.get());
+        groups[{weapon->WeaponType(), weapon->GradeType()}]++;
+    }
+    std::ranges::sort(weapons, {}, [this](const WeaponItemModel* weapon) {
+        const bool fits = Base() ? WeaponModel::IsSameMergeGroup(Base(), weapon) : IsCanFormMergeGroup(*weapon);
+        return std::tuple(!fits, -int(weapon->GradeType()), weapon->WeaponType(), weapon->ID());
+    });
+    listItems.Arrange(weapons);
+    for (size_t i = 0; i < weapons.size(); i++) {
+        BaseMergeItem& cell = listItems.Shown()[i]->Need<BaseMergeItem>();
+        cell.Init(*weapons[i], Bind<&MergeRoot::Choose>(this));
+        cell.SetState(IsSelected(*weapons[i]), IsLocked(*weapons[i]));
+    }
+}
+
+void MergeRoot::RefreshSlots() {
+    int level = 0;
+    for (size_t i = 0; i < showItems.size(); i++) {
+        WeaponItemModel* const weapon = selectedSlotItems[i].Get();
+        SetActiveBetter(&showItems[i]->GetNode(), weapon);
+        if (!weapon) continue;
+        showItems[i]->Init(*weapon, Bind<&MergeRoot::Choose>(this));
+        level = std::max(level, weapon->LV());
+    }
+    const WeaponItemData* const next = WeaponModel::GetNextMergeData(Base());
+    target = next ? WeaponItemModel::Preview(*next, level) : nullptr;
+    SetActiveBetter(&targetItem->GetNode(), bool(target));
+    if (target) targetItem->Init(*target);
+}
+
+// ---- what the player does
+
+void MergeRoot::Choose(BaseMergeItem& cell) {
+    WeaponItemModel& weapon = *cell.Model();
+    const bool isSelected = IsSelected(weapon);
+    if (!isSelected && IsLocked(weapon)) return;
+    const Ref<WeaponItemModel> chosen = weapon, none;
+    const auto slot = std::ranges::find(selectedSlotItems, isSelected ? chosen : none);
+    if (slot == selectedSlotItems.end()) return;         // all three are there
+    *slot = isSelected ? none : chosen;
+    Refresh();
+}
+
+void MergeRoot::MergeNowBtnCB() {
+    WeaponModel::Items materials;
+    for (const auto& weapon : DataContral::Weapon().ItemList()) if (IsSelected(*weapon)) materials.push_back(weapon);
+    auto result = std::make_shared<WeaponMergeResult>();
+    if (materials.size() != selectedSlotItems.size()) return;
+    if (!DataContral::Weapon().TryMergeWeapons(materials, *result)) return Refresh();
+    LastMergeResult = result;
+    UIRoot::Add<WeaponMergePanel>().ShowResults({*result});
+}

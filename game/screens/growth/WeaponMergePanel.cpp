@@ -1,0 +1,82 @@
+#include "game/screens/growth/WeaponMergePanel.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Groups.h"
+#include "game/core/AudioControl.h"
+#include "game/core/EngineExtension.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/ui/BaseItemUI.h"
+
+COMPONENT_TYPE(WeaponMergePanel)
+
+namespace {
+constexpr size_t MaxShowMaterialCount = 5;
+constexpr float CircleRadius = 300;                      // units
+constexpr float RotateDuration = 1.8f, GatherDuration = 0.7f, EffectDuration = 0.5f;
+
+// The first at the top, the others against the clock.
+Vec2 GetCirclePos(size_t index, size_t count) {
+    const float angle = (360 / float(count) * float(index) + 90) * DegreesToRadians;
+    return Vec2{std::cos(angle), std::sin(angle)} * CircleRadius;
+}
+}
+
+void WeaponMergePanel::Init() {
+    PopUpPanel::Init();
+    At<Button>("BackGround").onClick.Add(Bind<&WeaponMergePanel::CloseBtnCB>(this));
+}
+
+void WeaponMergePanel::ShowResults(std::vector<WeaponMergeResult> mergeResults) {
+    results = std::move(mergeResults);
+    GetNode().Get("Root/RewardShow").SetActive(false);
+    GetNode().Get("Root/MergeShow/Effect").SetActive(false);
+    PlayMergeAnimation(CreateMaterialIcons());
+}
+
+std::vector<Node*> WeaponMergePanel::CreateMaterialIcons() {
+    std::vector<const WeaponItemModel*> materials;
+    for (const WeaponMergeResult& result : results)
+        for (const auto& weapon : result.Materials) if (materials.size() < MaxShowMaterialCount) materials.push_back(weapon.get());
+    const std::vector<Node*> icons = EngineExtension::CloneRows(GetNode().Get("Root/MergeShow/WeaponIconList/BaseWeaponIcon"), int(materials.size()));
+    for (size_t i = 0; i < icons.size(); i++) {
+        icons[i]->Need<Image>().SetPicture(materials[i]->Icon());
+        icons[i]->GetRect()->SetAnchoredPosition(GetCirclePos(i, icons.size()));
+        icons[i]->SetLocalScale({1, 1, 1});
+        icons[i]->SetLocalDegrees({});
+    }
+    return icons;
+}
+
+void WeaponMergePanel::PlayMergeAnimation(const std::vector<Node*>& icons) {
+    Node& ring = GetNode().Get("Root/MergeShow/WeaponIconList");
+    ring.SetLocalDegrees({});
+    showSequence.Stop();
+    showSequence = Sequence();
+    showSequence.Insert(0, Tweens::Rotate(ring, {0, 0, -360}, RotateDuration).SetEase(Ease::Linear));
+    for (Node* icon : icons) {                           // upright while they circle
+        showSequence.Insert(0, Tweens::Rotate(*icon, {0, 0, 360}, RotateDuration).SetEase(Ease::Linear));
+        showSequence.Insert(RotateDuration - GatherDuration, Tweens::AnchoredMove(*icon, {}, GatherDuration).SetEase(Ease::InBack));
+        showSequence.Insert(RotateDuration - GatherDuration, Tweens::Scale(*icon, 0.1f, GatherDuration).SetEase(Ease::InQuad));
+    }
+    showSequence.InsertCallback(RotateDuration, {this, [this] {
+        EngineExtension::ShowOnlyChild(GetNode().Get("Root/MergeShow/WeaponIconList"), -1);
+        GetNode().Get("Root/MergeShow/Effect").SetActive(true);
+    }});
+    showSequence.AppendInterval(EffectDuration);
+    showSequence.AppendCallback(Bind<&WeaponMergePanel::ShowReward>(this));
+}
+
+void WeaponMergePanel::ShowReward() {
+    GetNode().Get("Root/RewardShow").SetActive(true);
+    AudioControl::ShowSFX("获得弹窗");
+    std::vector<ItemDisplayInfo> made;
+    for (const WeaponMergeResult& result : results) if (result.Target) made.push_back({BaseItemType::Weapon, result.Target->DataID(), ""});
+    const std::vector<Node*> cells = EngineExtension::CloneRows(GetNode().Get("Root/RewardShow/RewardList/BaseItemUI"), int(made.size()));
+    for (size_t i = 0; i < made.size(); i++) cells[i]->Need<BaseItemUI>().Init(made[i], true);
+}
+
+void WeaponMergePanel::Close() {
+    showSequence.Stop();
+    PopUpPanel::Close();
+}
