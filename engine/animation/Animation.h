@@ -104,6 +104,7 @@ private:
     void Advance(float seconds, std::vector<Due>& due);
     void Blend(Layer& layer);
     void Pose();
+    void Place();                                        // the nodes, as the layers last wished
     void Tell(std::vector<Due>& due);
     std::vector<std::unique_ptr<Layer>> layers;
     std::vector<Part> parts;                             // the nodes that clips move

@@ -134,7 +134,7 @@ void AnimationPlayer::Bind(ClipState& state) {
 
 void AnimationPlayer::Rebind() {
     for (const auto& layer : layers) layer->wishes.clear();
-    Pose();                                              // to rest, where the places are taken again
+    Place();                                             // at rest, where the places are taken again
     parts.clear();
     for (const auto& layer : layers) {
         layer->isMasked.clear();
@@ -189,6 +189,10 @@ void AnimationPlayer::Pose() {
             layer->isMasked.push_back(!isInside);
         }
     }
+    Place();
+}
+
+void AnimationPlayer::Place() {
     for (size_t i = 0; i < parts.size(); i++) {
         Part& part = parts[i];
         Node* node = part.node.Get();

@@ -112,6 +112,18 @@ TEST(Animation, StatesSurviveSwitchingOffAndOn) {
     EXPECT_TRUE(hasEnded);
 }
 
+TEST(Animation, NewNodesAreBoundWhileAClipPlays) {
+    Actor actor("hero");
+    actor.player.Play("Idle_Sword");
+    Play(0.2f);
+    const Node& hand = *actor.node.FindDeep("hand");
+    const Quat held = hand.LocalRotation();
+    actor.player.Rebind();
+    actor.player.Pause();
+    actor.player.Evaluate(0);
+    EXPECT_NEAR(AngleBetween(held, hand.LocalRotation()), 0, 0.1f);
+}
+
 TEST(Animation, AHandlerMayDestroyWhatPlays) {
     Actor actor("enemy_1001");
     actor.player.Play("Attack1")->onEnd = [&] { DestroyNow(actor.node); };
