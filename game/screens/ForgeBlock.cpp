@@ -85,7 +85,7 @@ void ForgeBlock::Refresh() {
     const bool isOpen = IsOpen();
     for (const char* part : {"Back", "ForgeProgress"}) SetActiveBetter(node.Find(part), isOpen);
     node.Get("ForgeProgress").Need<Image>().SetFillAmount(model.Progress());
-    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
+    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(model.IsMaxRank() ? "已满级" : fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
     const bool isFull = isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank();
     SetActiveBetter(node.Find("ForgeFull"), isFull);
 

@@ -13,12 +13,12 @@ public:
     void ChackBtnState();
     // `completed` hears whether it was watched to its end, and nothing at all when none could be shown.
     void ShowRewardAD(const std::string& evtName, Callback<bool> completed);
+    bool IsReady() const;
     static bool IsAnswerDue();                           // one shows, or its answer is still on its way
 
     void OnStart() override;
     void OnEnable() override { ChackBtnState(); }
 
 private:
-    bool IsReady() const;
     bool BusinessInteractable = true;
 };

@@ -2,10 +2,13 @@
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/progression/BaseItemModel.h"
+#include "game/progression/EvolveModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/growth/ForgeUpgradePanel.h"
+#include "game/screens/growth/UpGradePanel.h"
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/ui/ScreenTest.h"
@@ -81,4 +84,68 @@ TEST_F(GrowthTest, AFullForgeIsRaisedFromTheHud) {
     Restart();
     EXPECT_EQ(DataContral::Weapon().Forge->ShowRank(), 2);
     EXPECT_EQ(Owned(CurrencyType::WeaponStone), 0);
+}
+
+TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
+    const std::string list = "UpGradePanel/Root/BasicUpgradeRoot/Scroll View/Viewport/Content/", row = list + "MainItemCom";
+    EvolveModel& evolve = *DataContral::CurrentWorld().EvolveSystem;
+    const BaseItemModel& strength = *evolve.GetItemModel(1001);
+    Give(CurrencyType::Gold, 12 + 16 + 5);
+    const UpGradePanel& panel = UIRoot::Add<UpGradePanel>();
+    Wait(0.1);
+    EXPECT_EQ(panel.GetUpgradeButton(1001), Playtest::Find(row + "/Show")->Get<Button>());
+    EXPECT_FALSE(panel.GetUpgradeButton(2001));
+    EXPECT_EQ(Text(row + "/Value"), "0 <color=#516e26> >1");
+    Tap(row + "/Show");                                  // its button, then the row itself
+    EXPECT_EQ(Owned(CurrencyType::Gold), 16 + 5);
+    EXPECT_EQ(Text(row + "/Lv"), "等级1 / 500");
+    EXPECT_EQ(Text(row + "/Show/ConsumeList/ConsumeItem"), "16");
+    Tap(row + "/Info");
+    EXPECT_EQ(Owned(CurrencyType::Gold), 5);
+    EXPECT_EQ(strength.LV(), 2);
+    EXPECT_FALSE(IsLit(row + "/Show"));
+    Tap(row + "/Info");
+    EXPECT_EQ(strength.LV(), 2) << "there is no money left";
+    const std::string value = Text(row + "/Value");
+    Tap("UpGradePanel/Root/Bottom/Exit");
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().EvolveSystem->GetItemModel(1001)->LV(), 2);
+    EXPECT_EQ(Owned(CurrencyType::Gold), 5);
+}
+
+TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
+    const std::string page = "UpGradePanel/Root/AdvancedUpgradeRoot/", list = page + "Scroll View/Viewport/Content/MainItemCom";
+    EvolveModel& evolve = *DataContral::CurrentWorld().EvolveSystem;
+    for (const auto& item : evolve.AdvancedItemModels()) while (item->ID() != 2001 && item->LV() < item->MaxLv()) item->AddLV();
+    Give(CurrencyType::UpgradeTokenA, 1000);
+    UIRoot::Add<UpGradePanel>();
+    Wait(0.1);
+    Tap("UpGradePanel/Root/Bottom/RootToggleList/Advanced");
+    Wait(0.1);
+    const auto fire = [&] { return std::stof(player.Read({"fill", page + "Progress/ProgressValue"})); };
+    EXPECT_NEAR(fire(), 0.094 + (0.235 - 0.094) * 20 / 25, 0.01);
+    EXPECT_EQ(Text(list + "#6/RankLock/RankLockInfo"), "打通<color=#506d24>开脉</color>穴脉解锁");
+    for (int i = 0; i < 5; i++) {
+        EXPECT_FALSE(IsShown(page + "Advanced"));
+        Tap(list + "/Show");
+    }
+    EXPECT_TRUE(IsShown(list + "/Max"));
+    EXPECT_NEAR(fire(), 0.235, 0.01);
+    Wait(0.1);
+    EXPECT_FALSE(IsLit(page + "Advanced"));
+    Give(CurrencyType::Gold, 8000);
+    Give(CurrencyType::UpgradeTokenB, 4);
+    const std::string promised = Text(page + "NextReward/RewardList/RewardItem#2");
+    Tap(page + "Advanced");
+    Wait(0.3);
+    EXPECT_EQ(evolve.Rank(), 1);
+    EXPECT_EQ(Owned(CurrencyType::Gold), 0);
+    EXPECT_EQ(Owned(CurrencyType::UpgradeTokenB), 1);
+    EXPECT_EQ(Text("EvolutionFinishPanel/Root/Reward/RewardList/RewardItem#2"), promised);
+    Tap("EvolutionFinishPanel/Root/Close");
+    Wait(0.1);
+    EXPECT_FALSE(IsShown(page + "Advanced"));
+    EXPECT_TRUE(IsShown(page + "StarList/StarItem (1)/Show"));
+    EXPECT_TRUE(IsShown(page + "StarList/StarItem (2)/Next"));
+    EXPECT_EQ(Text(list + "/Lv"), "等级0 / 5");
 }

@@ -148,6 +148,21 @@ void Playtest::Do(const std::string& line) {
 
 // ---------------------------------------------------------------------------------------------------- looking
 
+// "List/Row#3/Buy" goes through the third of those that are called Row.
+static Node* FindBelow(Node& node, const std::string& path) {
+    const size_t sign = path.find('#');
+    if (sign == std::string::npos) return node.Find(path);
+    Node* const first = node.Find(path.substr(0, sign));
+    int left = std::atoi(path.c_str() + sign + 1);
+    for (int i = 0; first && i < first->Parent()->ChildCount(); i++) {
+        Node& each = first->Parent()->Child(i);
+        if (each.name != first->name || --left > 0) continue;
+        const size_t slash = path.find('/', sign);
+        return slash == std::string::npos ? &each : FindBelow(each, path.substr(slash + 1));
+    }
+    return nullptr;
+}
+
 Node* Playtest::Find(const std::string& path) {
     const size_t slash = path.find('/');
     const std::string first = path.substr(0, slash);
@@ -156,7 +171,7 @@ Node* Playtest::Find(const std::string& path) {
         for (const auto& root : scene->roots)
             root->ForEachBelow([&](Node& node) {
                 if (node.name != first || (found && found->IsActive())) return;
-                Node* match = slash == std::string::npos ? &node : node.Find(path.substr(slash + 1));
+                Node* match = slash == std::string::npos ? &node : FindBelow(node, path.substr(slash + 1));
                 if (match && (!found || match->IsActive())) found = match;
             });
     return found;

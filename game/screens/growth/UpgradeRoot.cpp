@@ -29,6 +29,7 @@ void UpgradeRoot::RefreshUI() {
     const WeaponForgeModel& forge = *Model;
     const bool isFull = forge.Progress() == 1, isLast = forge.IsMaxRank();
     node.Get("Rank").Need<Label>().SetText(fmt::format("等级{0}", forge.ShowRank()));
+    SetActiveBetter(node.Find("ProgressBG"), !isLast);   // the last rank is never full
     node.Get("ProgressBG/Progress").Need<Image>().SetFillAmount(forge.Progress());
     node.Get("ProgressBG/ProgressScale").Need<Label>().SetText(
         fmt::format("制造：<color={0}>{1}</color>/{2}", isFull ? "#516e26" : "#8c3422", forge.ForgeExp(), forge.MaxForgeExp()));
