@@ -2,12 +2,17 @@
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
 #include "game/progression/BaseItemModel.h"
 #include "game/progression/EvolveModel.h"
+#include "game/progression/StudyItemModel.h"
+#include "game/progression/StudyModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/growth/ForgeUpgradePanel.h"
+#include "game/screens/growth/StudyFinishPanel.h"
+#include "game/screens/growth/StudyPanel.h"
 #include "game/screens/growth/UpGradePanel.h"
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/ui/UIRoot.h"
@@ -148,4 +153,34 @@ TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
     EXPECT_TRUE(IsShown(page + "StarList/StarItem (1)/Show"));
     EXPECT_TRUE(IsShown(page + "StarList/StarItem (2)/Next"));
     EXPECT_EQ(Text(list + "/Lv"), "等级0 / 5");
+}
+
+TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
+    const std::string list = "StudyPanel/Root/Scroll View/Viewport/Content/StudyItem";
+    const StudyModel& study = DataContral::Study();
+    Give(CurrencyType::Gold, 600);
+    UIRoot::Add<StudyPanel>();
+    Wait(0.1);
+    const std::string first = list + "#21";              // behind the template; three are sealed ones
+    EXPECT_EQ(Text(first + "/Point/ID"), "1");
+    EXPECT_EQ(Text(first + "/Current/Study/Time"), "时间:<color=#feec00>06分30秒");
+    Tap(first + "/Current/Study");
+    EXPECT_EQ(Owned(CurrencyType::Gold), 60);
+    EXPECT_EQ(study.StudyingTime(), 390);
+    EXPECT_FALSE(UIRoot::Get<StudyPanel>());
+
+    for (const auto& item : study.ItemList()) {
+        EXPECT_EQ(study.CurrentItem(), item.get());
+        UIRoot::Add<StudyFinishPanel>().Init(*item);
+        EXPECT_TRUE(item->IsUnlock());
+        const std::string shown = std::string("StudyFinishPanel/Root/StudyItem") + (item->Attributes().size() > 1 ? "2" : "");
+        EXPECT_EQ(Text(shown + "/AttributeName") + " +" + Text(shown + "/AttributeValue"), item->Data().Info.substr(0, item->Data().Info.find("，")));
+        UIRoot::Close<StudyFinishPanel>();
+        Wait(0.4);
+    }
+    UIRoot::Add<StudyPanel>();
+    Wait(0.1);
+    EXPECT_TRUE(IsShown(first + "/Finish"));
+    EXPECT_TRUE(IsShown(list + "2#2/Finish"));
+    EXPECT_FALSE(IsShown(first + "/Current"));
 }
