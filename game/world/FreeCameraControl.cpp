@@ -160,7 +160,7 @@ void FreeCameraControl::FindOcclusionHits() {
         occlusionHits.resize(occlusionHits.size() * 2);
     for (int i = 0; i < count; i++) {
         OcclusionObstacle* const obstacle = occlusionHits[size_t(i)]->GetNode().GetInParents<OcclusionObstacle>();
-        if (!obstacle || !obstacle->IsActive()) continue;
+        if (!obstacle || !obstacle->IsActive() || obstacle->GetNode().IsBelow(*Target)) continue;          // what is looked at hides nothing
         auto known = std::ranges::find_if(occluders, [&](const Occluder& each) { return each.obstacle == obstacle; });
         if (known == occluders.end()) known = occluders.insert(occluders.end(), {obstacle, -1, false});
         if (std::exchange(known->isHit, true)) continue;

@@ -32,8 +32,6 @@ public:
 private:
     void Place(Vec2 place, float turn);
     void Plant(const Grove& grove, RandomSource& chance);
-    static void AddBody(Node& node, const Box3& body);
-    static void AddOccluder(Node& node, const Box3& box);
 };
 DESCRIBE(Scenery::Row, (), (from, to, step, turn))
 DESCRIBE(Scenery::Grove, (), (at, radius, count))

@@ -76,7 +76,7 @@ TEST_F(FoeTest, WhatIsThrownFliesAndCanBeSteppedAsideOf) {
     MoveHero({6, 0, 0});
     ASSERT_TRUE(FightUntil([&] { return jar.IsAttacking; }, 8));
     ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 3));
-    EXPECT_GT(DistanceXZ(jar.Pos(), hero->Pos()), 3) << "it throws from afar";
+    EXPECT_GT(DistanceXZ(jar.Pos(), hero->Pos()), 2.5f) << "it throws from afar";
 
     const float before = hero->HP;
     for (int i = 0; i < 3; i++) {

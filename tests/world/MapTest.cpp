@@ -5,6 +5,7 @@
 #include "engine/resources/Files.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
+#include "game/world/BaseHouse.h"
 #include "game/world/Unlock.h"
 #include "tests/core/CoreTest.h"
 
@@ -23,11 +24,12 @@ static float Length(const NavPath& path) {
     return length;
 }
 
-TEST_F(MapTest, EveryCircleAndBuildingCanBeWalkedTo) {
+TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
     const Vec3 start{0, 0, -12};
     std::vector<Node*> places;
     for (EnemySpawnArea* each : scene->Prototype().GetAllInChildren<EnemySpawnArea>()) places.push_back(&each->GetNode());
     for (Unlock* each : scene->Prototype().GetAllInChildren<Unlock>()) places.push_back(&each->GetNode());
+    for (const auto& root : Scenes::Current().roots) for (BaseHouse* each : root->GetAllInChildren<BaseHouse>()) places.push_back(&each->GetNode());
     for (const Node* place : places) {
         NavPath path;
         const Vec3 to = place->Position();

@@ -1,0 +1,72 @@
+#include "game/world/SolidModel.h"
+
+#include "engine/navigation/Navigation.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/ModelData.h"
+#include "engine/render/Renderer.h"
+#include "game/world/OcclusionObstacle.h"
+
+COMPONENT_TYPE(SolidModel)
+
+namespace {
+constexpr float LowestBody = 0.45f, LowestOccluder = 1.9f;                   // metres
+
+// Around what a walker would bump into: a tree is as wide as its trunk.
+Box3 BodyOf(const ModelData& model) {
+    constexpr float Ankle = 0.12f, Chest = 1;
+    const ModelMesh& mesh = model.Mesh(-1);
+    Box3 body{{1e9f, 0, 1e9f}, {-1e9f, Chest, -1e9f}};
+    for (const ModelVertex& vertex : mesh.vertices) {
+        const Vec3 point = Vec3{float(vertex.point[0]), float(vertex.point[1]), float(vertex.point[2])} * mesh.step;
+        if (point.y < Ankle || point.y > Chest) continue;
+        body.low = {std::min(body.low.x, point.x), 0, std::min(body.low.z, point.z)};
+        body.high = {std::max(body.high.x, point.x), Chest, std::max(body.high.z, point.z)};
+    }
+    return body;
+}
+
+void AddBody(Node& node, const Box3& body) {
+    if (body.low.x > body.high.x) return;
+    Node& made = Node::Create("Body", &node);
+    made.SetLayer(Layers::Find("Outside"));              // touches nobody but the hero
+    const Vec3 size = body.Size();
+    if (size.x < 1 && size.z < 1) {                      // round: he slips by
+        CapsuleCollider& round = made.Add<CapsuleCollider>();
+        round.SetSize(std::max(size.x, size.z) / 2, 3);
+        round.SetCentre(body.Middle());
+    } else {
+        BoxCollider& box = made.Add<BoxCollider>();
+        box.SetSize({size.x, 3, size.z});
+        box.SetCentre(body.Middle());
+    }
+    NavObstacle& obstacle = made.Add<NavObstacle>();
+    constexpr float thinnest = 0.6f;                     // the mesh doesn't notice less
+    obstacle.centre = body.Middle(), obstacle.fixed = true;
+    obstacle.size = {std::max(size.x, thinnest), size.y, std::max(size.z, thinnest)};
+}
+
+void AddOccluder(Node& node, const Box3& box) {
+    Node& made = Node::Create("Occluder", &node);
+    made.SetActive(false);                               // until it knows what it fades
+    made.SetLayer(Layers::Find("PlayerArea"));
+    BoxCollider& shape = made.Add<BoxCollider>();
+    shape.SetTrigger(true);
+    shape.SetSize(box.Size() * 0.8f);
+    shape.SetCentre(box.Middle());
+    made.Add<OcclusionObstacle>().Target = node;
+    made.SetActive(true);
+}
+}
+
+void SolidModel::Surround(Node& node, const ModelData& model, bool isSolid) {
+    const Box3 box = model.Bounds(-1);
+    if (isSolid && box.high.y >= LowestBody) AddBody(node, BodyOf(model));
+    if (box.high.y >= LowestOccluder) AddOccluder(node, box);
+}
+
+void SolidModel::OnCreate() {
+    const auto* const moving = GetNode().Get<ModelRenderer>();
+    const auto* const still = GetNode().Get<MeshRenderer>();
+    const auto model = ModelData::Find(moving ? moving->model : still ? still->model : "");
+    if (model) Surround(GetNode(), *model, true);
+}
