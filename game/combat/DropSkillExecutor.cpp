@@ -96,7 +96,9 @@ void DropSkillExecutor::Release(const SkillContextRef& context, BatchRef batch) 
     if (isLate) PrepareInstances(*batch);
     if (batch->drops.empty()) return;
     WarnOfFixedOffsets(batch->Skill());
-    Show(context->Runtime->CastVfx, context->GetReleasePosition(), context->ReleaseRotation());
+    // Where they come from: he throws them up, or they gather over the place.
+    const bool isThrown = config.SpawnOrigin == DropActorSpawnOrigin::CasterAbove && context->CasterTransform;
+    Show(context->Runtime->CastVfx, isThrown ? context->CasterTransform->Position() : context->GetReleasePosition(), context->ReleaseRotation());
     if (isLate || config.ActorSpawnTiming == DropActorSpawnTiming::Release) SpawnPreparedInstances(batch);
     if (config.ReleaseTiming == DropReleaseTiming::OnSkillReleaseAll)
         StartTracked(ReleasePreparedInstances(batch, config.ReleaseSchedule == DropSpawnSchedule::Interval ? config.ReleaseInterval : 0));

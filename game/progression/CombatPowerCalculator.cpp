@@ -2,7 +2,9 @@
 
 #include "game/actors/PlayerWeaponAnimSet.h"
 #include "game/actors/WeaponShowSet.h"
+#include "game/combat/SkillCaster.h"
 #include "game/core/DataContral.h"
+#include "game/core/tables/WorldRows.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
@@ -27,6 +29,16 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
     return scale;
 }
 
+// What a weapon's skill adds, cast as often as it can be.
+float SkillDps(const PASystem& attributes, const WeaponItemModel& weapon, float attack, AttributeQueryContext context) {
+    const SkillData* row = nullptr;
+    const SkillDefinition* const skill = !weapon.SkillId().empty() && SkillDatabase::TryGetData(weapon.SkillId(), row) ? SkillDatabase::Get().GetSkill(row->SkillConfigID) : nullptr;
+    if (!skill) return 0;
+    const float reduction = std::clamp(attributes.GetAttribute(AttributeId::SkillCooldown, context), 0.f, SkillCaster::MostCooldownReduction);
+    const float hit = weapon.BasicAttackCycle() * attack * (1 + Positive(attributes.GetAttribute(AttributeId::SkillDamage, context))) * Positive(row->DamageMultiplier);
+    return CombatPowerCalculator::GetSkillHitScale(*skill) * hit / std::max(row->Cooldown * (1 - reduction), 0.01f);
+}
+
 float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int seat) {
     const auto context = seat == 0 ? AttributeQueryContext::MainHand : AttributeQueryContext::SubWeapon;
     const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
@@ -34,7 +46,7 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
     // Only the hand strikes twice or three times.
     const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage), get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
     const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : weapon->DamageMultiplier();
-    return attack * scale * factor;
+    return attack * scale * factor + (weapon ? SkillDps(attributes, *weapon, attack, context) : 0);
 }
 }
 
@@ -79,4 +91,17 @@ float CombatPowerCalculator::GetMainAttackScale(const WeaponItemModel* weapon) {
         sum += (float(hits) + GetProjectileScale(show, attack.ActionKey, attack.Events)) * (multiplier * Positive(attack.DamageScale));
     }
     return sum / float(combo);
+}
+
+float CombatPowerCalculator::GetSkillHitScale(const SkillDefinition& skill) {
+    switch (skill.ExecutionType) {
+    case SkillExecutionType::DirectHit: return 1;
+    case SkillExecutionType::ProjectileLogic: return Positive(skill.Projectile.DamageScalePerProjectile) * float(skill.Projectile.GetEffectiveCount());
+    case SkillExecutionType::AreaDuration:
+        if (skill.AreaDuration.TickCount < 1) return 0;
+        return skill.SkillRange.HitOnce ? 1 / float(skill.AreaDuration.TickCount) : 1;
+    case SkillExecutionType::DropLogic: return float(std::max(1, skill.Drop.Count));
+    case SkillExecutionType::MoveCaster: break;
+    }
+    return 0;
 }
