@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "engine/time/Time.h"
 #include "game/combat/DropActor.h"
 #include "game/combat/SkillExecutor.h"
 
@@ -118,9 +119,11 @@ void DropSkillExecutor::SpawnPreparedInstances(const BatchRef& batch) {
 }
 
 Routine DropSkillExecutor::SpawnInstancesSequentially(BatchRef batch, float interval) {
-    for (size_t i = 0; i < batch->drops.size() && !batch->context->IsDead(); i++) {
+    const double start = Time::Now();
+    for (size_t i = 0; i < batch->drops.size(); i++) {
+        co_await WaitUntilOrDead(start + interval * float(i), batch->context);
+        if (batch->context->IsDead()) co_return;
         SpawnInstance(batch, i);
-        co_await WaitSecondsOrDead(interval, batch->context);
     }
 }
 
@@ -145,11 +148,12 @@ void DropSkillExecutor::SpawnInstance(const BatchRef& batch, size_t index) {
 // ---- and fall
 
 Routine DropSkillExecutor::ReleasePreparedInstances(BatchRef batch, float interval) {
+    const double start = Time::Now();
     for (size_t i = 0; i < batch->drops.size(); i++) {
+        co_await WaitUntilOrDead(start + interval * float(i), batch->context);
         while (!batch->drops[i].Spawned && !batch->context->IsDead()) co_await NextFrame();
         if (batch->context->IsDead()) co_return;
         ReleaseInstance(batch, i);
-        if (interval > 0) co_await WaitSecondsOrDead(interval, batch->context);
     }
 }
 
@@ -161,7 +165,7 @@ void DropSkillExecutor::ReleaseInstance(const BatchRef& batch, size_t index) {
 }
 
 Routine DropSkillExecutor::ImpactAfterDelay(BatchRef batch, size_t index, float delay) {
-    co_await WaitSecondsOrDead(delay, batch->context);
+    co_await WaitUntilOrDead(Time::Now() + delay, batch->context);
     if (!batch->context->IsDead()) Impact(*batch, index);
 }
 

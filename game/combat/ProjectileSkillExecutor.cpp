@@ -19,9 +19,11 @@ void ProjectileSkillExecutor::Execute(const SkillContextRef& context) {
 }
 
 Routine ProjectileSkillExecutor::FireBurst(SkillContextRef context, int count) {
-    for (int i = 0; i < count && !context->IsDead(); i++) {
+    const double start = Time::Now();
+    for (int i = 0; i < count; i++) {
+        co_await WaitUntilOrDead(start + context->Definition->Projectile.Interval * float(i), context);
+        if (context->IsDead()) co_return;
         SpawnProjectile(*context, i, count);
-        if (i + 1 < count) co_await WaitSecondsOrDead(context->Definition->Projectile.Interval, context);
     }
 }
 

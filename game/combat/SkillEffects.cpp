@@ -17,10 +17,10 @@ void SkillEffects::CancelAll() {
     for (RoutineHandle& each : std::exchange(activeRoutines, {})) each.Stop();
 }
 
-bool SkillEffects::IsOver(double time) { return Time::Now() + 1e-5 >= time; }
+bool SkillEffects::HasCome(double time) { return Time::Now() + 1e-5 >= time; }
 
-Routine SkillEffects::WaitSecondsOrDead(float seconds, SkillContextRef context) {
-    for (const double end = Time::Now() + seconds; !IsOver(end) && !context->IsDead();) co_await NextFrame();
+Routine SkillEffects::WaitUntilOrDead(double time, SkillContextRef context) {
+    while (!HasCome(time) && !context->IsDead()) co_await NextFrame();
 }
 
 void SkillEffects::ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale, const SkillRangeConfig* range,

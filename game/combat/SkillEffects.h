@@ -18,8 +18,8 @@ public:
 
 protected:
     void StartTracked(Routine routine);
-    static bool IsOver(double time);                     // in game time; ninety frames of 1/90 are one second
-    static Routine WaitSecondsOrDead(float seconds, SkillContextRef context);
+    static bool HasCome(double time);                    // in game time; ninety frames of 1/90 are one second
+    static Routine WaitUntilOrDead(double time, SkillContextRef context);
     // One hit, told to whoever listens.
     void ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale = 1, const SkillRangeConfig* range = nullptr,
                           SkillHitTargets* hitOnceTargets = nullptr) const;

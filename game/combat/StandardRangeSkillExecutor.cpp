@@ -27,7 +27,7 @@ void StandardRangeSkillExecutor::Execute(const SkillContextRef& context) {
 }
 
 Routine StandardRangeSkillExecutor::HitAfterDelay(SkillContextRef context, Vec3 origin, float delay) {
-    co_await WaitSecondsOrDead(delay, context);
+    co_await WaitUntilOrDead(Time::Now() + delay, context);
     if (!context->IsDead()) ApplyRangeDamage(*context, origin);
 }
 
@@ -44,7 +44,7 @@ Routine StandardRangeSkillExecutor::RunArea(SkillContextRef context, Vec3 origin
     const struct Clearing { Area& area; ~Clearing() { area.Clear(); } } clearing{*area};
     if (context->Runtime->CastVfx != context->Runtime->AreaLoopVfx) Show(context->Runtime->CastVfx, origin, context->ReleaseRotation());
     const bool hasEntrance = StartEntrance(area);
-    co_await WaitSecondsOrDead(skill.Release.HitDelaySeconds, context);
+    co_await WaitUntilOrDead(Time::Now() + skill.Release.HitDelaySeconds, context);
     if (!hasEntrance) area->ShowLoop();
 
     const double start = Time::Now(), duration = std::max(0.f, config.Duration);
@@ -59,7 +59,7 @@ Routine StandardRangeSkillExecutor::RunArea(SkillContextRef context, Vec3 origin
 }
 
 Routine StandardRangeSkillExecutor::WaitInArea(std::shared_ptr<Area> area, double time) const {
-    while (!IsOver(time) && !area->context->IsDead()) {
+    while (!HasCome(time) && !area->context->IsDead()) {
         co_await NextFrame();
         if (area->FollowsCaster()) area->origin = area->context->ResolveCurrentCasterReleasePosition();
         if (area->loop) area->loop->SetPosition(area->origin);
