@@ -10,11 +10,7 @@
 
 COMPONENT_TYPE(Base3DUI)
 
-namespace {
-constexpr Colour Green{0, 1, 0, 1}, White{1, 1, 1, 1};
-}
-
-void Base3DUI::OnCreate() {
+void Base3DUI::OnMade() {
     const Node& node = GetNode();
     ShowTra = node.Get("UI/Root/Show");
     Model = node.Find("Model");
@@ -47,17 +43,14 @@ void Base3DUI::OnTriggerExit(Collider& other) {
 
 void Base3DUI::ShowInteractionUI() {
     Bubble::Open(*ShowTra, InitRootScale, {this, [] { EvtDispatcher::Trigger(Events::OnOpen3DUI); }});
-    ColourRange(Green);
+    LightRange(true);
 }
 
 void Base3DUI::HideInteractionUI(bool immediately) {
     Bubble::Close(*ShowTra, immediately);
-    ColourRange(White);
+    LightRange(false);
 }
 
-void Base3DUI::ColourRange(Colour colour) {
-    colour.a = RangImg_a;
-    RangeImg->colour = colour;
-}
+void Base3DUI::LightRange(bool isInside) { RangeImg->colour = isInside ? Colour{0, 1, 0, RangImg_a} : Colour{1, 1, 1, RangImg_a}; }
 
 void Base3DUI::ClickBtnCB() { if (UIType == UI3DType::Tower) UIRoot::Add("TowerEnterPanel"); }

@@ -18,7 +18,7 @@ public:
     void HideInteractionUI(bool immediately);
     static void SetPlayerBuildingState(Collider& other, bool isInBuilding);
 
-    void OnCreate() override;
+    void OnMade() override;                              // so that it can be told things while it is switched off
     void OnEnable() override;
     void OnTriggerEnter(Collider& other) override;       // these two for colliders of the hero's body only: call the base first
     void OnTriggerExit(Collider& other) override;
@@ -26,7 +26,7 @@ public:
 protected:
     static bool IsHero(const Collider& other);
     void ShowInteractionUI();
-    void ColourRange(Colour colour);                     // keeps how solid it was drawn
+    void LightRange(bool isInside);
     Ref<Node> ShowTra, Model;
     Ref<class Button> ClickBtn;
     Ref<Image> RangeImg;

@@ -22,11 +22,15 @@
 #include "game/screens/MainPanel.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/ADBoxVisits.h"
+#include "game/world/BackHomePortal.h"
 #include "game/world/BaseHouse.h"
+#include "game/world/BaseMachine.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/PreviewStages.h"
 #include "game/world/SuppressAltar.h"
+#include "game/world/TaskNPC.h"
 #include "game/world/TutorialWeaponObject.h"
 #include "game/world/Unlock.h"
 
@@ -56,6 +60,7 @@ void FreeControl::FindSceneObjects() {
     for (const auto& root : Scenes::Current().roots) for (BaseHouse* house : root->GetAllInChildren<BaseHouse>()) houses.emplace_back(house);
     AIMaps = RefsTo(ActiveAIMaps());
     Player = node.Get("MainPlayer").Get<MainPlayer>();
+    node.Get("BackHome").Need<BackHomePortal>().Init(*Player);
     Joystick = Scenes::Find<::Joystick>();
     UnlockList = RefsTo(node.Get("List").GetAllInChildren<Unlock>());
     Home = node.Get("List/Unlcok_HomeArea/Unlock/HomeArea").Get<HomeArea>();
@@ -85,12 +90,15 @@ void FreeControl::OnStart() {
     InitializePendingEnemies();
     BuildEnemyDictionary();
     player.Task->RefreshEnemyArrowState();
-    // Not built yet, and due here: who has tasks to give, the treasure points.
+    for (TaskNPC* each : GetNode().GetAllInChildren<TaskNPC>()) each->Init();
+    for (BaseMachine* each : GetNode().GetAllInChildren<BaseMachine>()) each->Init();
+    // Not built yet, and due here: the treasure points.
 
     EvtDispatcher::AddListener(Events::OnAreaBossFirstDefeated, Bind<&FreeControl::OnAreaBossFirstDefeated>(this));
     EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
     if (world.CurrentAreaIndex() > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
-    // Not built yet, and due here: followers, the pedlar's tray.
+    // Not built yet, and due here: followers.
+    ADBoxVisits::Inst()->Begin();
 
     BuildBossList();
     suppressAltar->RefreshState(world.DefeatedAreaBossIndices());
@@ -153,6 +161,12 @@ void FreeControl::OnDestroy() {
     GameSupport::RemoveListener_FreeUpdate(Bind<&FreeControl::CheckBossFirstEncounter>(this));
     if (inst == this) inst = nullptr;
 }
+
+// ---- the portal home
+
+bool FreeControl::IsTooCloseToBackHome() const { return BackHomePortal::Inst()->IsTooCloseToBackHome(); }
+bool FreeControl::IsBackHomeADPending() const { return BackHomePortal::Inst()->IsBackHomeADPending(); }
+bool FreeControl::TryUseBackHome(bool useAD, Callback<bool> completed) { return BackHomePortal::Inst()->TryUseBackHome(useAD, std::move(completed)); }
 
 // ---- the stages of the screens
 

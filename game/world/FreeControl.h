@@ -61,6 +61,12 @@ public:
     void BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration);
     void EndPlayerFocus(float transitionDuration);
 
+    // ---- the portal home: BackHomePortal
+    bool IsTooCloseToBackHome() const;
+    bool IsBackHomeADPending() const;
+    // False: refused, and `completed` hears nothing. Otherwise it hears whether the portal is open.
+    bool TryUseBackHome(bool useAD, Callback<bool> completed);
+
     // ---- the stages behind the pictures of screens: PreviewStages. Without a main scene there are none.
     static Node* ShowScene(const std::vector<std::string>& keys);            // exactly these; returns the first
     static Node* ShowScene(std::initializer_list<int> indices);

@@ -1,0 +1,10 @@
+#include "game/world/FriendFactory.h"
+
+#include "game/ui/UIRoot.h"
+
+COMPONENT_TYPE(FriendFactory)
+
+void FriendFactory::ClickBtnCB() {
+    UIRoot::Add("FriendPanel");
+    EvtDispatcher::Trigger(Events::OnOpenFriendPanel);
+}

@@ -1,0 +1,7 @@
+#include "game/world/ShopFactory.h"
+
+#include "game/ui/UIRoot.h"
+
+COMPONENT_TYPE(ShopFactory)
+
+void ShopFactory::ClickBtnCB() { UIRoot::Add("ShopPanel"); }

@@ -1,0 +1,46 @@
+#include "game/world/TaskNPC.h"
+
+#include "engine/animation/Animation.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/BaseTask.h"
+#include "game/guidance/TaskModel.h"
+#include "game/screens/NPCTaskPanel.h"
+#include "game/ui/UIRoot.h"
+
+COMPONENT_TYPE(TaskNPC)
+
+void TaskNPC::OnMade() { ArrowTra = GetNode().Get("Arrow"); }
+
+void TaskNPC::Init() {
+    ChackState();
+    EvtDispatcher::AddListener(Events::OnGroupTaskChange, Bind<&TaskNPC::OnGroupTaskChange>(this));
+}
+
+void TaskNPC::ChackState() {
+    TaskModel& model = DataContral::Task();
+    const auto running = model.GroupTasks().find(TaskGroupID);
+    const bool isFinished = model.IsGroupAllFinish(TaskGroupID);
+    CurrentTask = isFinished || running == model.GroupTasks().end() ? nullptr : running->second;
+    EngineExtension::SetActiveBetter(&GetNode(), !isFinished);
+    EngineExtension::SetActiveBetter(ArrowTra, !isFinished && !CurrentTask);
+}
+
+void TaskNPC::OnGroupTaskChange(const EvtArgs& args) { if (args.Get<int>(0) == TaskGroupID) ChackState(); }
+
+bool TaskNPC::OnTouched(MainPlayer&) {
+    TriggerTask();
+    return true;
+}
+
+void TaskNPC::TriggerTask() {
+    if (CurrentTask) return;
+    int place = DataContral::Task().GetGroupIndex(TaskGroupID);
+    for (const TaskData& row : DataContral::ExcleData().m_TaskData) {
+        if (row.TaskGroup != TaskGroupID || place-- > 0) continue;
+        if (auto* const body = GetNode().GetInChildren<ParameterAnimator>()) body->SetTrigger("Ask");
+        UIRoot::Add<NPCTaskPanel>().Init(row);
+        return EvtDispatcher::Trigger(Events::OnArriveTaskNPC);
+    }
+}

@@ -1,0 +1,3 @@
+#include "game/world/TelFactory.h"
+
+COMPONENT_TYPE(TelFactory)
