@@ -86,6 +86,7 @@ private:
     void SendCoin(Unlock& pad, int amount);
 
     void OnDeathAnimationFinished();
+    Routine DecideDeath();
     void OnDeathChoiceFinished(bool shouldRevive);
     void OnCameraAtBirthPoint();
     void ShowDeathEffect();

@@ -15,6 +15,7 @@
 #include "game/screens/DeathPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeCameraControl.h"
+#include "game/world/FreeControl.h"
 
 void MainPlayer::ReceiveDamage(const DamageResult& result) {
     const auto* const enemy = dynamic_cast<const BaseEnemy*>(result.Attacker);
@@ -42,13 +43,19 @@ void MainPlayer::ShowDeathEffect() {
     effect->SetPose(Pos() + Vec3{0, 0.6f, 0}, away.LengthSquared() > 0.0001f ? Quat::Look(away) : effect->Rotation());
 }
 
-void MainPlayer::OnDeathAnimationFinished() {
+void MainPlayer::OnDeathAnimationFinished() { StartRoutine(DecideDeath()); }
+
+// A king who fell with him is shown first: the camera and the screen are his until then.
+Routine MainPlayer::DecideDeath() {
+    co_await Until([] { return !FreeControl::Inst() || !FreeControl::Inst()->IsSceneFocusRunning(); });
     // He got up on the spot last time: not twice in a row.
-    if (std::exchange(IsRevive, false)) return RespawnAtBirthPoint();
-    // The first land is kind: nobody is asked there.
-    if (UIRoot::Inst() && DataContral::CurrentWorld().CurrentAreaIndex() > 0)
-        return UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
-    if (!std::exchange(deathChoiceHandled, true)) RespawnAtBirthPoint();
+    if (std::exchange(IsRevive, false)) {
+        RespawnAtBirthPoint();
+    } else if (UIRoot::Inst() && DataContral::CurrentWorld().CurrentAreaIndex() > 0) {                    // the first land is kind: nobody is asked there
+        UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
+    } else if (!std::exchange(deathChoiceHandled, true)) {
+        RespawnAtBirthPoint();
+    }
 }
 
 void MainPlayer::OnDeathChoiceFinished(bool shouldRevive) {

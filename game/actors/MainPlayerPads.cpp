@@ -22,10 +22,10 @@ Routine MainPlayer::ReleaseResources(Ref<Unlock> pad) {
     if (total <= 0) co_return;
     const int coins = std::min(total, total < 100 ? 50 : total <= 500 ? 100 : 150);
     const double began = Time::Now();
-    for (int sent = 0; sent < coins; co_await NextFrame()) {
-        const int due = std::min(coins, int((Time::Now() - began) / SecondsPerCoin) + 1);
+    for (int sent = 0;; co_await NextFrame()) {
+        const int due = int((Time::Now() - began) / SecondsPerCoin) + 1;
         for (; sent < due; sent++) {
-            if (!pad || price() <= 0) co_return;         // spent elsewhere meanwhile
+            if (!pad || price() <= 0) co_return;         // paid, or the gold was spent elsewhere
             SendCoin(*pad, std::min(total / coins + (sent < total % coins ? 1 : 0), price()));
         }
     }

@@ -1,6 +1,6 @@
 #include "game/combat/CombatFxParticleSpeedCache.h"
 
-#include "engine/object/Node.h"
+#include "engine/animation/Animation.h"
 #include "engine/render/Particles.h"
 #include "game/core/ParticleDestroySelf.h"
 
@@ -15,8 +15,10 @@ void CombatFxParticleSpeedCache::Apply(float speedMultiplier) {
         isCached = true;
         for (ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) particles.push_back({each, each->simulationSpeed});
         for (ParticleDestroySelf* each : GetNode().GetAllInChildren<ParticleDestroySelf>()) timers.push_back({each, each->Time});
+        for (AnimationPlayer* each : GetNode().GetAllInChildren<AnimationPlayer>()) players.emplace_back(each);
     }
     const float multiplier = std::max(0.01f, speedMultiplier);
     for (const Particles& each : particles) if (each.system) each.system->simulationSpeed = each.speed * multiplier;
     for (const Timer& each : timers) if (each.timer) each.timer->RefreshTime(each.seconds / multiplier);
+    for (const Ref<AnimationPlayer>& each : players) if (ClipState* const clip = each ? each->Current() : nullptr) clip->speed = multiplier;
 }

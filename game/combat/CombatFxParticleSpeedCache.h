@@ -3,6 +3,7 @@
 
 #include "engine/object/Component.h"
 
+class AnimationPlayer;
 class ParticleDestroySelf;
 class ParticleSystem;
 
@@ -18,4 +19,5 @@ private:
     bool isCached = false;
     std::vector<Particles> particles;
     std::vector<Timer> timers;
+    std::vector<Ref<AnimationPlayer>> players;           // their clips are made for speed 1
 };

@@ -223,8 +223,6 @@ void AI::ResetChaseBoost() {
 
 void AI::OnDamageReceived(const DamageResult& result) {
     BaseEnemy::OnDamageReceived(result);
-    // It flinches, but never out of a blow that the player must see coming.
-    if (enemyAnim && !result.IsAdditionalHit() && !IsExecutingCombatAction()) enemyAnim->PlayHitReaction();
     const bool canCount = currentState == AIState::Follow && !fixedPosition && !IsBoss() && chaseBoostSpeedMultiplier > 1 &&
                           chaseBoostHitCount < chaseBoostHitThreshold;
     if (!canCount || result.IsAdditionalHit() || !IsPlayerWeaponAttack(result) || result.Knockback.Distance <= 0) return;

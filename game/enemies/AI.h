@@ -146,7 +146,7 @@ private:
     Quat spawnRotation, facingRotationBasis;
     float extraVisibilityCheckRadius = 0;
     Colour deathEffectColor;
-    bool showsDeathClip = false;                         // kings fall before they are gone; others vanish with the blow
+    bool showsDeathClip = false;                         // the last king falls before he is gone; others vanish with the blow
     RoutineHandle fall;
     Callback<AI&> recycleToTower;
 

@@ -24,7 +24,7 @@ public:
     virtual std::string SaveKey() const { return SaveKeyOf(BuildType); }
     int SaveNum() const;                                 // coins on their way here included
     int NeedNum() const { return ConsumeNum; }
-    int RemainingNum() const { return NeedNum() - SaveNum(); }
+    int RemainingNum() const { return SaveNum() == Built ? 0 : NeedNum() - SaveNum(); }
     bool IsUnlock() const { return SaveNum() == Built || SaveNum() - onTheWay >= NeedNum(); }
 
     void Init();                                         // any number of times, also while it is switched off

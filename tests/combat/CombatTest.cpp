@@ -1,9 +1,12 @@
 #include "engine/Frame.h"
+#include "engine/object/Template.h"
+#include "game/combat/CombatFxParticleSpeedCache.h"
 #include "game/combat/CommonAnimActionDriver.h"
 #include "game/combat/CommonAnimSet.h"
 #include "game/combat/CommonCombatRuntime.h"
 #include "game/combat/LifeStealTipContext.h"
 #include "game/combat/ProjectileObj.h"
+#include "game/core/Pool_Effect.h"
 #include "tests/actors/FightTest.h"
 
 #include "game/combat/CombatDamageResolver.h"
@@ -191,4 +194,13 @@ TEST_F(FightTest, ShotsPierceBurstAndForgetWhoCameBackToLife) {
     set.PierceCount = 9;
     shoot(set, &aside, {0, 0, -1});
     EXPECT_EQ(aside.blows.size(), 1u);
+}
+
+TEST_F(FightTest, ASlashIsSeenToItsEndHoweverFastTheBlow) {
+    Node& slash = *Pool_Effect::GetResources(Template::Load("Pool/Slash"), 1);
+    CombatFxParticleSpeedCache::ApplyTo(slash, 2);
+    const ClipState& sweep = *slash.Need<AnimationPlayer>().Current();
+    float seen = 0;
+    while (slash.IsActive()) seen = sweep.NormalisedTime(), Fight(0.01f);
+    EXPECT_GT(seen, 0.9f);
 }

@@ -184,9 +184,7 @@ TEST_F(FoeTest, AKingKeepsToHisCircleAndComesBackAfterTheTimeAway) {
     EXPECT_TRUE(king.IsDeath);
     EXPECT_EQ(kills, 1);
     EXPECT_EQ(DataContral::CurrentWorld().CurrentAreaIndex(), 1);
-    EXPECT_TRUE(king.GetNode().IsActive()) << "he falls where all can see it";
-    Fight(3);
-    EXPECT_FALSE(king.GetNode().IsActive());
+    EXPECT_FALSE(king.GetNode().IsActive()) << "he vanishes under his effect";
 
     AreaModel& area = *DataContral::CurrentWorld().AreaModels.at(0);
     EXPECT_NEAR(area.SleepTime(circle.SpawnID()), king.Data->SleepTime, 5);

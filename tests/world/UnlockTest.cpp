@@ -50,13 +50,17 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
     EXPECT_EQ(Paid(), Unlock::Built);
 }
 
+// Such amounts change in steps, so that coins weigh more or less than they should.
 TEST_F(UnlockTest, ARichMansWalletStillPays) {
-    Give(1e9f);
-    Unlock& pad = Ground(240);
-    hero->TriggerEnter(pad);
-    Fight(4);
-    EXPECT_EQ(Paid(), Unlock::Built);
-    EXPECT_LT(Gold(), 1e9f);
+    for (const float gold : {2e7f, 1e9f}) {
+        DataContral::Player->SetEventNum("Unlcok_WeaponShop", 0);
+        Give(gold - Gold());
+        Unlock& pad = Ground(250);
+        hero->TriggerEnter(pad);
+        Fight(4);
+        EXPECT_EQ(Paid(), Unlock::Built) << gold;
+        EXPECT_LT(Gold(), gold);
+    }
 }
 
 TEST_F(UnlockTest, WhatIsPaidInFullIsBuiltAfterAPriceCut) {
