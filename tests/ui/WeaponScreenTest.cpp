@@ -78,6 +78,14 @@ TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {
     EXPECT_TRUE(IsShown(equip + "Top/ShowList/ShowWeaponItem/Empty"));
 }
 
+TEST_F(WeaponScreenTest, AWeaponFarDownTheListIsBroughtIntoSight) {
+    for (int i = 0; i < 15; i++) Give({103, 203, 303, 403, 503, 603});
+    const int last = Give({101})[0];
+    EquipRoot& page = *Open().Equip;
+    Press(page.GetWeaponButton(last));
+    EXPECT_EQ(Text("WeaponInfoPanel/Root/Top/Name"), Weapons().GetItem(last).Name());
+}
+
 // Equipping all of the best, or merging, may take away what was just looking for a seat.
 TEST_F(WeaponScreenTest, OneWeaponNeverTakesTwoSeats) {
     Unlock({FeatureId::Merge});

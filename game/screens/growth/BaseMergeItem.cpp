@@ -10,7 +10,7 @@ using EngineExtension::SetActiveBetter;
 
 void BaseMergeItem::OnMade() {
     face.Find(GetNode());
-    Lock = GetNode().Get("Lock"), Select = GetNode().Get("Select");
+    Lock = GetNode().Get("Lock"), Select = GetNode().Get("Select"), CanUp = GetNode().Get("CanUp");
     btn = GetNode().Need<Button>();
     btn->onClick.Add(Bind<&BaseMergeItem::BtnCB>(this));
 }
@@ -19,11 +19,12 @@ void BaseMergeItem::Init(WeaponItemModel& weapon, Callback<BaseMergeItem&> click
     model = weapon, clickCB = std::move(clicked);
     face.Show(weapon);
     SetActiveBetter(face.Equip, weapon.SeatIndex() >= 0);
-    SetState(false, false);
+    SetState(false, false, false);
 }
 
-void BaseMergeItem::SetState(bool isSelected, bool isLocked) {
+void BaseMergeItem::SetState(bool isSelected, bool isLocked, bool canMerge) {
     SetActiveBetter(Select, isSelected);
     SetActiveBetter(Lock, isLocked);
+    SetActiveBetter(CanUp, canMerge);
     btn->SetInteractable(!isLocked);
 }

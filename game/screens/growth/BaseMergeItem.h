@@ -8,7 +8,7 @@ class BaseMergeItem : public Component {
     COMPONENT(BaseMergeItem, Component)
 public:
     void Init(WeaponItemModel& weapon, Callback<BaseMergeItem&> clicked = {});
-    void SetState(bool isSelected, bool isLocked);       // a locked one answers no taps
+    void SetState(bool isSelected, bool isLocked, bool canMerge);            // a locked one answers no taps
     WeaponItemModel* Model() const { return model.Get(); }
     Button& Btn() const { return *btn; }
 
@@ -18,7 +18,7 @@ private:
     void BtnCB() { if (model) clickCB(*this); }
 
     WeaponFace face;
-    Ref<Node> Lock, Select;
+    Ref<Node> Lock, Select, CanUp;
     Ref<Button> btn;
     Ref<WeaponItemModel> model;
     Callback<BaseMergeItem&> clickCB;

@@ -84,6 +84,7 @@ void EquipRoot::RefreshWeapons() {
     });
     WeaponItems.Arrange(weapons);
     for (size_t i = 0; i < weapons.size(); i++) WeaponItems.Shown()[i]->Need<BaseWeaponItem>().Init(*weapons[i]);
+    EngineExtension::SetActiveBetter(GetNode().Find("WeaponRoot/Empty"), weapons.empty());
     SortType->SetText(isByType ? "类型排序" : "品质排序");
 }
 
@@ -101,8 +102,10 @@ void EquipRoot::FastMergeBtnCB() {
 }
 
 Button* EquipRoot::GetWeaponButton(int weaponID) const {
-    const Node* const cell = WeaponItems.Find(weaponID);
-    return cell ? &cell->Need<BaseWeaponItem>().Btn() : nullptr;
+    Node* const cell = WeaponItems.Find(weaponID);
+    if (!cell) return nullptr;
+    WeaponCells::Reveal(*cell);
+    return &cell->Need<BaseWeaponItem>().Btn();
 }
 
 // ---- the materials
@@ -121,6 +124,7 @@ void EquipRoot::RefreshItems() {
     }
     const std::vector<Node*> cells = EngineExtension::CloneRows(GetNode().Get("ItemRoot/ItemList/Viewport/ItemContent/BaseItemUI"), int(held.size()));
     for (size_t i = 0; i < held.size(); i++) cells[i]->Need<BaseItemUI>().Init(held[i], true);
+    EngineExtension::SetActiveBetter(GetNode().Find("ItemRoot/Empty"), held.empty());
 }
 
 // ---- a weapon looks for its seat

@@ -19,7 +19,7 @@ public:
     void ShowSelect(WeaponItemModel& weapon);
     void Select(int seatIndex);
 
-    // ---- for the tutorial
+    // ---- for the tutorial: a weapon's cell comes into sight
     WeaponItemModel* SelectedWeapon() const { return CurrentSelectItemModel.Get(); }         // while it looks for a seat
     Button* GetWeaponButton(int weaponID) const;         // none when there is no such weapon
     Button* GetSeatButton(int seatIndex) const;          // none for a locked seat

@@ -51,12 +51,16 @@ bool MergeRoot::IsCanFormMergeGroup(const WeaponItemModel& weapon) const {
     return group != groups.end() && group->second >= int(selectedSlotItems.size()) && WeaponModel::CanMerge(&weapon);
 }
 
+bool MergeRoot::IsWanted(const WeaponItemModel& weapon) const {
+    return SelectedMaterialCount() < int(selectedSlotItems.size()) && !IsSelected(weapon) && !IsLocked(weapon) && IsCanFormMergeGroup(weapon);
+}
+
 Button* MergeRoot::GetNextMaterialButton() const {
-    if (SelectedMaterialCount() == int(selectedSlotItems.size())) return nullptr;
     for (const Ref<Node>& cell : listItems.Shown()) {
         const BaseMergeItem& item = cell->Need<BaseMergeItem>();
-        const WeaponItemModel* const weapon = item.Model();
-        if (weapon && !IsSelected(*weapon) && !IsLocked(*weapon) && IsCanFormMergeGroup(*weapon)) return &item.Btn();
+        if (!item.Model() || !IsWanted(*item.Model())) continue;
+        WeaponCells::Reveal(*cell);
+        return &item.Btn();
     }
     return nullptr;
 }
@@ -84,7 +88,7 @@ void MergeRoot::RefreshList() {
     for (size_t i = 0; i < weapons.size(); i++) {
         BaseMergeItem& cell = listItems.Shown()[i]->Need<BaseMergeItem>();
         cell.Init(*weapons[i], Bind<&MergeRoot::Choose>(this));
-        cell.SetState(IsSelected(*weapons[i]), IsLocked(*weapons[i]));
+        cell.SetState(IsSelected(*weapons[i]), IsLocked(*weapons[i]), IsWanted(*weapons[i]));
     }
 }
 

@@ -19,7 +19,7 @@ public:
     Ref<Button> MergeNowBtn;
     std::shared_ptr<const WeaponMergeResult> LastMergeResult;                // of this page; a new one each time
     int SelectedMaterialCount() const;
-    Button* GetNextMaterialButton() const;               // none when all three are chosen, or no weapon has two like it
+    Button* GetNextMaterialButton() const;               // comes into sight; none when all are chosen, or no weapon has two like it
 
     void OnMade() override;
 
@@ -28,6 +28,7 @@ private:
     bool IsSelected(const WeaponItemModel& weapon) const { return std::count(selectedSlotItems.begin(), selectedSlotItems.end(), &weapon) > 0; }
     bool IsLocked(const WeaponItemModel& weapon) const;
     bool IsCanFormMergeGroup(const WeaponItemModel& weapon) const;
+    bool IsWanted(const WeaponItemModel& weapon) const;  // choosing it brings a merge nearer
 
     void OnWeaponItemListChange();
     void Refresh();

@@ -86,6 +86,9 @@ void WeaponInfoPanel::LevelUpBtnCB() {
     model->PayConsume();
     model->AddLV();
     RefreshUI();
+    Node& power = GetNode().Get("Root/Top/CurrentDamage");
+    Tweens::FinishAll(power);
+    Tweens::PunchScale(power, {0.2f, 0.2f, 0.2f}, 0.3f, 4, 0.5f).SetRealTime();
     AudioControl::ShowSFX("武器升级时");
 }
 

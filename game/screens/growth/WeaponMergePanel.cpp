@@ -20,6 +20,23 @@ Vec2 GetCirclePos(size_t index, size_t count) {
     const float angle = (360 / float(count) * float(index) + 90) * DegreesToRadians;
     return Vec2{std::cos(angle), std::sin(angle)} * CircleRadius;
 }
+
+// What comes out stands over the fire, in four columns. When it is much the cells get smaller, then they cover the cauldron too.
+void ArrangeRewards(Node& list, int count) {
+    constexpr float width = 1000, gap = 20, largest = 216, top = 1850, overFire = 1204, lowest = 460;            // units from the lower edge
+    int columns = 4;
+    float bottom = overFire;
+    const auto size = [&] { return std::min(largest, (width + gap) / float(columns) - gap); };
+    while (bottom + std::ceil(float(count) / float(columns)) * (size() + gap) > top)
+        if (++columns == 8 && bottom == overFire) columns = 6, bottom = lowest;
+    list.GetRect()->SetAnchoredPosition({list.GetRect()->AnchoredPosition().x, bottom});
+    list.Need<Groups::Grid>().columns = columns;
+    for (int i = 0; i < list.ChildCount(); i++) {
+        const float scale = size() / list.Child(i).GetRect()->Size().x;
+        list.Child(i).SetLocalScale({scale, scale, 1});
+    }
+    Layout::RebuildNow(list);
+}
 }
 
 void WeaponMergePanel::Init() {
@@ -74,6 +91,8 @@ void WeaponMergePanel::ShowReward() {
     for (const WeaponMergeResult& result : results) if (result.Target) made.push_back({BaseItemType::Weapon, result.Target->DataID(), ""});
     const std::vector<Node*> cells = EngineExtension::CloneRows(GetNode().Get("Root/RewardShow/RewardList/BaseItemUI"), int(made.size()));
     for (size_t i = 0; i < made.size(); i++) cells[i]->Need<BaseItemUI>().Init(made[i], true);
+    ArrangeRewards(GetNode().Get("Root/RewardShow/RewardList"), int(made.size()));
+    for (Node* cell : cells) Tweens::Scale(*cell, cell->LocalScale(), 0.3f).From(0.01f).SetEase(Ease::OutBack);
 }
 
 void WeaponMergePanel::Close() {
