@@ -26,10 +26,6 @@ protected:
         UIRoot::Add<MainPanel>();
         Wait(0.2);
     }
-    void Restart() {
-        DestroyNow(UIRoot::Inst()->GetNode());
-        CoreTest::Restart();
-    }
     static float Owned(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
     static void Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
     static bool IsLit(const std::string& button) { return Playtest::Find(button)->Need<Selectable>().IsInteractable(); }

@@ -3,6 +3,7 @@
 #include "engine/object/Template.h"
 #include "game/core/DataContral.h"
 #include "game/core/GameSupport.h"
+#include "game/ui/UIRoot.h"
 
 ScreenTest::ScreenTest() {
     DataContral::LoadData();
@@ -12,4 +13,9 @@ ScreenTest::ScreenTest() {
                                                 "  Root\n"
                                                 "  Effect | Canvas sortingLayer=Effect overridesSorting takesTouches=false\n", "screens");
     Instantiate(*screens);
+}
+
+void ScreenTest::Restart() {
+    DestroyNow(UIRoot::Inst()->GetNode());
+    CoreTest::Restart();
 }

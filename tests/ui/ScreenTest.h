@@ -11,6 +11,7 @@ protected:
     bool IsShown(const std::string& place) const { return player.Read({"shown", place}) == "yes"; }
     std::string Text(const std::string& place) const { return player.Read({"text", place}); }
     void Wait(double seconds) { player.Pass(seconds); }
+    void Restart();                                      // on the same save, without its screens
 
     Playtest player{{.calendar = Noon, .rate = 60}};
 };

@@ -191,6 +191,14 @@ TEST_F(WeaponScreenTest, ALevelCostsWhatItsButtonSaysAndComesBackWhole) {
     Wait(0.2);
     EXPECT_EQ(Text("TipPanel/TipList/NormalTip/Text (Label)"), "无需重置");
     EXPECT_FALSE(IsShown("WeaponResetPanel"));
+
+    Tap("WeaponInfoPanel/Root/Bottom/LevelUp");
+    Tap("WeaponInfoPanel/Root/Close");
+    const auto left = money();
+    EXPECT_LT(left, full);
+    Restart();
+    EXPECT_EQ(Weapons().GetItem(ids[0]).DisplayLevel(), 2);
+    EXPECT_EQ(money(), left);
 }
 
 TEST_F(WeaponScreenTest, EveryKindOfWeaponHasACard) {
