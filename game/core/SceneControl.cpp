@@ -22,7 +22,7 @@ void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void(
     }
     Scenes::Load(GetSceneName(scene));
     CurrentScene = scene;
-    if (showLoad) OpenLoadPanel(), FinishLoadPanel(1.5f);
+    if (showLoad) OpenLoadPanel(), FinishLoadPanel(0.4f);                    // it is there at once: only no flash
 }
 
 void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {

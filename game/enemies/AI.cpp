@@ -393,6 +393,7 @@ void AI::PlayActionShow(const CommonAnimActionEventContext& context) {
     scene.DamageBase = BasicAttackDamage();
     scene.DefaultTargetLayer = Const::PlayerLayer;
     scene.CanFireProjectile = CanFireActionProjectile(player);
+    scene.CanContinueProjectileBatch = [this, life = SpawnVersion] { return IsActive() && !IsDeath && SpawnVersion == life; };     // asked by a routine of this foe
     scene.Knockback = {Const::EnemyNormalAttackKnockbackDistance, Const::EnemyNormalAttackKnockbackHeight};
     CombatActionShowPlayback::Play(show, scene);
 }

@@ -3,8 +3,11 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/save/WorldInfo.h"
 #include "game/tower/TowerBattlePassModel.h"
+#include "game/tower/TowerConfigValidator.h"
 #include "game/tower/TowerModel.h"
 #include "tests/progression/GrowthTest.h"
+
+#include <climits>
 
 class TowerTest : public GrowthTest {
 protected:
@@ -42,6 +45,53 @@ TEST_F(TowerTest, ATicketIsSpentOnlyForAVictory) {
     Restart();
     EXPECT_EQ(Tower().HighestClearedFloor(), 1);
     EXPECT_EQ(Tower().SelectedFloor(), 2);
+}
+
+TEST_F(TowerTest, AWonFloorIsPaidOnceWhateverHappensOnTheWayBack) {
+    const ItemRewardInfo first = TowerModel::GetFloorRewards(1)[0];
+    const auto iron = [&] { return Money(CurrencyType(first.ItemID)); };
+    const float pays = float(first.Amount);
+    EXPECT_TRUE(Win(1));                                 // nobody was asked how much it should be
+    EXPECT_TRUE(Tower().TryConsumePendingReward(rewards));
+    EXPECT_FALSE(Tower().TryConsumePendingReward(rewards));
+    EXPECT_EQ(iron(), pays);
+    EXPECT_TRUE(Tower().TryBeginTicketRun(1, {}));       // left without an end
+    EXPECT_FALSE(Tower().TryConsumePendingReward(rewards));
+    EXPECT_TRUE(Win(1) && Tower().TryCreateActiveRunReward(2));
+    Tables().m_TowerLayerData.clear();                   // what was promised is paid
+    EXPECT_TRUE(Tower().TryConsumePendingReward(rewards));
+    EXPECT_EQ(iron(), 3 * pays);
+    EXPECT_EQ(Tickets(), 3);
+}
+
+TEST_F(TowerTest, AFloorThatCantBeFoughtSaysWhy) {
+    const GameConfigurations good = Tables();
+    EXPECT_EQ(TowerConfigValidator::Read(1, good).TotalEnemyCount, 31);
+    const auto floor = [](GameConfigurations& t) -> TowerLayerData& { return t.m_TowerLayerData[0]; };
+    const auto seat = [](GameConfigurations& t) -> TowerEnemyData& { return t.m_TowerEnemyData[0]; };
+    const auto wave = [](GameConfigurations& t) -> TowerTemplateData& { return t.m_TowerTemplateData[1]; };
+    const struct { std::function<void(GameConfigurations&)> change; const char* reason; } cases[]{
+        {[&](auto& t) { t.m_TowerLayerData.push_back(floor(t)); }, "应有且仅有一行，当前为 2 行"},
+        {[&](auto& t) { floor(t).EnemyTemplate = " "; }, "EnemyTemplate 为空"},
+        {[&](auto& t) { floor(t).EnemySize = {1, 1, 1}; }, "四项 EnemySize"},
+        {[&](auto& t) { seat(t).EnemySeat = 5; }, "槽位 5 越界"},
+        {[&](auto& t) { seat(t).EnemySeat = 2; }, "槽位 2 重复"},
+        {[&](auto& t) { seat(t).Layer = 101; }, "缺少槽位 1"},
+        {[&](auto& t) { seat(t).EnemyHP = 0; }, "有限正数"},
+        {[&](auto& t) { seat(t).EnemyID = 7; }, "在 AIData 中应有且仅有一行，当前为 0 行"},
+        {[&](auto& t) { seat(t).SkillID = "None"; }, "技能 None 无效"},
+        {[&](auto& t) { wave(t).AttWave = 5; }, "缺少波次 2"},
+        {[&](auto& t) { wave(t).CreatTime = 28; }, "在战斗结束前无法出现"},
+        {[&](auto& t) { wave(t).CreatNum = INT_MAX; }, "溢出"},
+    };
+    for (const auto& [change, reason] : cases) {
+        GameConfigurations broken = good;
+        change(broken);
+        try {
+            TowerConfigValidator::Read(1, broken);
+            ADD_FAILURE() << reason;
+        } catch (const InvalidOperation& refusal) { EXPECT_NE(std::string(refusal.what()).find(reason), std::string::npos) << refusal.what(); }
+    }
 }
 
 TEST_F(TowerTest, ABoxBarsTheWay) {

@@ -16,6 +16,7 @@
 
 #include <cstdio>
 #include <ctime>
+#include <malloc.h>
 #include <iostream>
 #include <thread>
 
@@ -126,7 +127,7 @@ void Playtest::Do(const std::string& line) {
     const std::string& command = words[0];
     const Words rest(words.begin() + 1, words.end());
     const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
-    if (command != "print" && command != "expect") work = {};
+    if (command != "print" && command != "expect" && command != "remember") work = {};
     if (command == "wait") need(1), Wait(rest);
     else if (command == "tap") need(1), Tap(rest[0], 0.05);
     else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
@@ -139,6 +140,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
     else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
+    else if (command == "remember") need(1), remembered[line.substr(9)] = Read(rest);
     else if (std::string found; command == "expect") {
         need(3);
         if (!Holds(rest, found)) Fail("it is " + found);
@@ -191,6 +193,12 @@ std::string Playtest::Read(const Words& words) const {
         if (what == "errors") return std::to_string(options.errors);
         if (what == "work") return Round(work.milliseconds / std::max(1, work.frames));
         if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));
+        if (what == "memory") return Round(float(mallinfo2().uordblks) / 1e6f);
+        if (what == "nodes") {
+            int count = 0;
+            for (const Scene* scene : {&Scenes::Surviving(), &Scenes::Current()}) for (const auto& root : scene->roots) root->ForEachBelow([&](Node&) { count++; });
+            return std::to_string(count);
+        }
         if (const auto value = GameValue(what)) return *value;
         Fail("there is no value " + what);
     }
@@ -218,9 +226,17 @@ std::string Playtest::Read(const Words& words) const {
     Fail("unknown value " + what);
 }
 
+std::string Playtest::Remembered(const Words& words) const {
+    std::string value = words[0];
+    for (size_t i = 1; i + 2 < words.size(); i++) value += " " + words[i];
+    const auto found = remembered.find(value);
+    if (found == remembered.end()) Fail("nobody remembered " + value);
+    return found->second;
+}
+
 bool Playtest::Holds(const Words& words, std::string& found) const {
     constexpr std::string_view relations[] = {"is", "has", "above", "below"};
-    const std::string &relation = words[words.size() - 2], wanted = Plain(words.back());
+    const std::string &relation = words[words.size() - 2], wanted = words.back() == "remembered" ? Remembered(words) : Plain(words.back());
     if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations)) Fail("compare with is, has, above or below");
     found = Read({words.begin(), words.end() - 2});
     if (relation == "is") return found == wanted;

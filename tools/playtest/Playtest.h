@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,6 +46,7 @@ private:
     void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
     void Save(const std::string& picture);
+    std::string Remembered(const Words& words) const;
     bool Holds(const Words& words, std::string& found) const;                // "VALUE is X"; found: the value
 
     Options options;
@@ -52,4 +54,5 @@ private:
     struct { double milliseconds = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
     int logSink = 0;
     std::vector<std::string> log;                        // since the last line that was waited for
+    std::map<std::string, std::string> remembered;       // by the value as it was asked for
 };

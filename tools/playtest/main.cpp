@@ -80,9 +80,30 @@ Run ReadArguments(int count, char** arguments) {
     throw InvalidOperation(std::strerror(errno));
 }
 
+// The lines with their numbers; what stands between "repeat 20" and "end" so many times.
+struct Line { int number; std::string text; };
+std::vector<Line> ReadScript(const std::string& script) {
+    std::ifstream file(script);
+    if (!file) throw ArgumentError(script + ": no such script");
+    std::vector<Line> lines;
+    std::vector<std::pair<size_t, int>> repeats;         // where each begins, and how often
+    std::string text;
+    for (int number = 1; std::getline(file, text); number++) {
+        if (text.starts_with("repeat ")) repeats.emplace_back(lines.size(), std::stoi(text.substr(7)));
+        else if (text != "end") lines.push_back({number, text});
+        else {
+            if (repeats.empty()) throw ArgumentError(script + ": an end without a beginning");
+            const auto [first, times] = repeats.back();
+            repeats.pop_back();
+            const std::vector<Line> block(lines.begin() + std::ptrdiff_t(first), lines.end());
+            for (int i = 1; i < times; i++) lines.insert(lines.end(), block.begin(), block.end());
+        }
+    }
+    return lines;
+}
+
 int Play(const Run& run) {
-    std::ifstream file(run.script);
-    if (!file) throw ArgumentError(run.script + ": no such script");
+    const std::vector<Line> lines = ReadScript(run.script);
     Log::SetConsole(run.showsLog);
     Random().Seed(uint64_t(run.from) + 1);
     Log::AddSink([&, shown = 0](LogLevel level, std::string_view text) mutable {
@@ -96,16 +117,16 @@ int Play(const Run& run) {
 
     Playtest::Options here = run.options;
     double played = run.played;
-    int number = 0;
+    size_t next = size_t(run.from);
     bool startsAgain = false;
-    std::string line, reason;
+    std::string reason;
     {
         Playtest play(run.options);
         StartGame(run.scene);
         play.Pass(0);
         try {
-            while (!startsAgain && std::getline(file, line)) {
-                if (++number <= run.from) continue;
+            while (!startsAgain && next < lines.size()) {
+                const std::string& line = lines[next++].text;
                 startsAgain = line == "restart";
                 play.Do(line);
             }
@@ -115,8 +136,8 @@ int Play(const Run& run) {
         Frame::Quit();
         Render::Close();
     }
-    if (!reason.empty()) std::cout << run.script << ":" << number << ": " << line << "\n  " << reason << std::endl;
-    else if (startsAgain) StartAgain(run, here, number, played);
+    if (!reason.empty()) std::cout << run.script << ":" << lines[next - 1].number << ": " << lines[next - 1].text << "\n  " << reason << std::endl;
+    else if (startsAgain) StartAgain(run, here, int(next), played);
     if (run.isTemporary) std::filesystem::remove_all(here.save);
     std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, here.errors);
     return reason.empty() ? 0 : 1;

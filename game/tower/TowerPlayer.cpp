@@ -1,0 +1,43 @@
+#include "game/tower/TowerPlayer.h"
+
+#include "game/core/NumberTexts.h"
+#include "game/progression/PASystem.h"
+
+COMPONENT_TYPE(TowerPlayer)
+
+static float FullHealth() { return float(EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeId::Health))); }
+
+void TowerPlayer::Init() {
+    fullHP = FullHealth();
+    RefreshSpeed();
+    IsPause = false;
+    BasePlayer::Init();
+}
+
+void TowerPlayer::RefreshHP() { HealthChanged(HP, FullHP()); }
+
+void TowerPlayer::RefreshMaxHealth() {
+    const float full = FullHealth();
+    HP = IsHpFull() ? full : std::min(HP, full);
+    fullHP = full;
+    RefreshHP();
+}
+
+void TowerPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::Speed)); }
+
+// Slower than usual too, unlike on the map.
+void TowerPlayer::RefreshAttackSpeed() {
+    if (AnimAttackController()) AnimAttackController()->UpdateTowerAttackSpeed(1 + PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, AttributeQueryContext::MainHand));
+}
+
+void TowerPlayer::OnDeath() {
+    BasePlayer::OnDeath();
+    EndAttack();
+    Died();
+}
+
+Routine TowerPlayer::PlayFinalDeathAnimation() {
+    const auto isOver = std::make_shared<bool>(false);
+    PlayDeathAnimation({this, [isOver] { *isOver = true; }});
+    co_await Until([isOver] { return *isOver; });
+}
