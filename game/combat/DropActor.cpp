@@ -2,7 +2,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
-#include "game/combat/SkillEffects.h"
+#include "game/core/Pool_Effect.h"
 
 COMPONENT_TYPE(DropActor)
 
@@ -61,5 +61,5 @@ void DropActor::Fall(float share) {
 void DropActor::Cancel() {
     fallTween.Stop();
     Context = {};
-    SkillEffects::Remove(&GetNode());
+    if (!Pool_Effect::TryRemoveResources(&GetNode())) Destroy(GetNode());
 }

@@ -31,4 +31,3 @@ void SkillEffects::ApplyRangeDamage(const SkillCastContext& context, Vec3 origin
 }
 
 Node* SkillEffects::Show(const TemplateRef& effect, Vec3 position, Quat rotation) { return effect ? Pool_Effect::SpawnAt(effect, position, rotation) : nullptr; }
-void SkillEffects::Remove(Node* shown) { if (shown && !Pool_Effect::TryRemoveResources(shown)) Destroy(*shown); }

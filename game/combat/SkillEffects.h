@@ -12,11 +12,9 @@ public:
     SkillEffects(const SkillEffects&) = delete;
     void CancelAll();
 
-    // From the pool; an effect that is told how long it lives goes back by itself.
-    static Node* Show(const TemplateRef& effect, Vec3 position, Quat rotation = {});         // none without an effect
-    static void Remove(Node* shown);
-
 protected:
+    // From the pool; it goes back by itself when its life is over. None without an effect.
+    static Node* Show(const TemplateRef& effect, Vec3 position, Quat rotation = {});
     void StartTracked(Routine routine);
     static bool HasCome(double time);                    // in game time; ninety frames of 1/90 are one second
     static Routine WaitUntilOrDead(double time, SkillContextRef context);

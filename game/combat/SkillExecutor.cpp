@@ -91,12 +91,6 @@ void SkillExecutor::ClearWarning() {
 
 // ---- the end
 
-void SkillExecutor::CancelEffects() {
-    ranges.CancelAll();
-    drops.CancelAll();
-    projectiles.CancelAll();
-}
-
 void SkillExecutor::FinishCurrentSkill(bool notifyFinished) {
     castNumber++;
     isCasting = false;
@@ -110,7 +104,7 @@ void SkillExecutor::FinishCurrentSkill(bool notifyFinished) {
 
 void SkillExecutor::CancelCurrentSkill(bool notifyFinished) {
     std::exchange(executeRoutine, {}).Stop();
-    CancelEffects();
+    for (SkillEffects* each : std::initializer_list<SkillEffects*>{&ranges, &drops, &projectiles}) each->CancelAll();
     FinishCurrentSkill(notifyFinished);
 }
 

@@ -24,7 +24,6 @@ private:
     void TriggerSkillEffect(const SkillContextRef& context, const DropSkillExecutor::BatchRef& falling);
     void ShowWarning(const SkillCastContext& context, float skillDuration);
     void ClearWarning();
-    void CancelEffects();
     void FinishCurrentSkill(bool notifyFinished);
 
     StandardRangeSkillExecutor ranges{*this};

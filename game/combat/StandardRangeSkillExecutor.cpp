@@ -13,8 +13,10 @@ struct StandardRangeSkillExecutor::Area {
     bool FollowsCaster() const {
         return Skill().AreaDuration.AnchorMode == SkillAreaAnchorMode::FollowCaster && Skill().ReleasePosition == SkillReleasePositionType::CasterPosition;
     }
-    void ShowLoop() { loop = Show(context->Runtime->AreaLoopVfx, origin, context->ReleaseRotation()); }
-    void Clear() { for (Ref<Node>* each : {&loop, &entrance}) Remove(std::exchange(*each, nullptr).Get()); }
+    void ShowLoop() {
+        if (const TemplateRef& effect = context->Runtime->AreaLoopVfx) loop = Instantiate(*effect, origin, context->ReleaseRotation());
+    }
+    void Clear() { for (Ref<Node>* each : {&loop, &entrance}) if (Node* const shown = std::exchange(*each, nullptr).Get()) Destroy(*shown); }
 };
 
 void StandardRangeSkillExecutor::Execute(const SkillContextRef& context) {
@@ -84,7 +86,7 @@ bool StandardRangeSkillExecutor::StartEntrance(const std::shared_ptr<Area>& area
     if (entrance.StartPoint == SkillEntranceStartPoint::EffectOrigin) start = area->origin + entrance.StartOffset;
     if (const Node* const point = entrance.StartPoint == SkillEntranceStartPoint::ShootPoint ? context.ResolveShootPoint() : nullptr)
         start = point->World().Point(entrance.StartOffset);
-    area->entrance = Show(effect, start);
+    area->entrance = Instantiate(*effect, start, {});
     StartTracked(MoveEntrance(area, start));
     return true;
 }

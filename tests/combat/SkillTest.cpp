@@ -24,6 +24,36 @@ TEST(AttackRange, WhoStandsInAShape) {
     EXPECT_EQ(ToWorldOffset({1, 2}, east), Vec3(2, 0, -1));
 }
 
+TEST(SkillDatabase, ItsFaultsAreNamed) {
+    SkillDatabase database;
+    EXPECT_EQ(database.ValidateDatabase(nullptr), "技能池为空。\nSkillData 尚未加载。");
+    SkillDefinition lane, pool, drop;
+    lane.SkillRange.ShapeType = AttackRangeShapeType::Line, lane.SkillRange.LineWidth = 0, lane.ReleaseDirection = SkillReleaseDirectionType::None;
+    pool.SkillId = 2, pool.SkillName = "池", pool.ExecutionType = SkillExecutionType::AreaDuration;
+    pool.ReleasePosition = SkillReleasePositionType::TargetPosition, pool.AreaDuration.AnchorMode = SkillAreaAnchorMode::FollowCaster;
+    drop.ExecutionType = SkillExecutionType::DropLogic, drop.Drop.Count = 0, drop.Drop.ActorTemplate = Template::Load("Pool/Drop_Rib");
+    database.Skills = {lane, pool, drop};
+    database.ResourceCatalog.entries = {{"火", Template::Load("Pool/Hit")}, {"弹", Template::Load("Pool/Shot_Pearl")}};
+    SkillData good, bad;
+    good.SkillID = "Good", good.SkillConfigID = 2, good.CastVfxName = "火", good.ProjectileName = "弹";
+    bad = good, bad.SkillID = "Bad", bad.SkillConfigID = 7, bad.AreaLoopVfxName = "水", bad.ProjectileName = "火";
+    const std::vector<SkillData> rows{good, bad, bad, {"a-b"}};
+    EXPECT_EQ(database.ValidateDatabase(&rows), R"(技能【1001 - 新技能】的范围或执行方式需要释放方向，不能配置为“无”。
+技能【1001 - 新技能】的技能主范围直线长宽必须大于 0。
+技能【2 - 池】是持续区域，伤害段数 TickCount 必须大于 0。
+技能【2 - 池】的持续区域使用“跟随释放者”，释放位置必须为“释放者位置”。
+技能【1001 - 新技能】的落物数量必须大于 0。
+技能ID【1001】重复，请保持技能ID唯一。
+SkillData 的 SkillID【Bad】重复。
+技能版本【Bad】引用的 SkillConfigID【7】不存在。
+技能版本【Bad】的 AreaLoopVfxName【水】不在技能资源目录中。
+技能版本【Bad】的 ProjectileName【火】缺少 ProjectileObj 组件。
+技能版本【Bad】引用的 SkillConfigID【7】不存在。
+技能版本【Bad】的 AreaLoopVfxName【水】不在技能资源目录中。
+技能版本【Bad】的 ProjectileName【火】缺少 ProjectileObj 组件。
+SkillData 第 4 条的 SkillID 为空或包含非法字符。)");
+}
+
 namespace {
 // Casts whatever it is told, and counts.
 class SkillTest : public FightTest {
