@@ -9,9 +9,11 @@
 
 #include <nlohmann/json.hpp>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -46,8 +48,9 @@ struct JsonField<T> {
             if (!json.is_boolean()) FailJson("true or false");
             value = json.get<bool>();
         } else if constexpr (std::is_floating_point_v<T>) {
+            if (json.is_null()) return;                  // it wasn't finite when it was written
             if (!json.is_number()) FailJson("a number");
-            value = json.get<T>();
+            value = T(std::clamp(json.get<double>(), double(std::numeric_limits<T>::lowest()), double(std::numeric_limits<T>::max())));
         } else {
             if (!json.is_number_integer()) FailJson("a whole number");
             const int64_t whole = json.get<int64_t>();

@@ -3,20 +3,34 @@
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
 
+#include <fmt/format.h>
 #include <nlohmann/json.hpp>
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <array>
 #include <cerrno>
 #include <cstring>
-#include <fstream>
 
 namespace fs = std::filesystem;
 
-static std::string ReadAll(const fs::path& path) {
-    std::ifstream in(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
+constexpr std::string_view ChecksumName = "Checksum";
+constexpr int DeepestNesting = 100;                      // a record has less than ten; thousands exhaust the stack
+
+// None when there is no such file. One that is there and can't be read is no reason to begin a new game.
+static std::optional<std::string> ReadAll(const fs::path& path) {
+    const int in = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (in < 0 && errno == ENOENT) return {};
+    std::string text;
+    std::array<char, 1 << 16> part;
+    ssize_t step = in;                                   // below 0 from the first error on
+    while (step >= 0 && (step = read(in, part.data(), part.size())) > 0) text.append(part.data(), size_t(step));
+    const std::string reason = std::strerror(errno);
+    if (in >= 0) close(in);
+    if (step < 0) throw SaveUnreadable(path.string() + "：" + reason);
+    return text;
 }
 
 static bool WriteWhole(const fs::path& path, const std::string& text) {
@@ -49,33 +63,64 @@ static bool WriteForGood(const fs::path& path, const std::string& text) {
     return true;
 }
 
-SaveStore::SaveStore(fs::path path) : file(std::move(path)) { Open(); }
+// Where locks can't be had, in a folder that can't be written for one, the game goes on without.
+SaveStore::Lock::Lock(const fs::path& path) : file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    close(file);
+    throw SaveInUse("存档正由另一个游戏使用：" + path.string());
+}
+
+SaveStore::Lock::~Lock() { if (file >= 0) close(file); }
+
+SaveStore::SaveStore(fs::path path)
+    : file(std::move(path)), lock(Beside(".lock")), older{file, Beside(".kept"), Beside(".previous")} { GoBack(); }
 
 fs::path SaveStore::Beside(const char* ending) const {
     fs::path beside = file;
     return beside += ending;
 }
 
-void SaveStore::SetAside(const fs::path& broken) {
-    fs::path place;
-    for (int number = 1; fs::exists(place = Beside((".broken" + std::to_string(number)).c_str())); number++) {}
-    std::error_code error;
-    fs::rename(broken, place, error);
-    Log::Error("[存档][失败] 存档无法读取，已另存为 " + place.filename().string());
-}
+// ---- which save it is
 
-void SaveStore::Open() {
+bool SaveStore::GoBack() {
+    if (!opened.empty()) refused.push_back(std::exchange(opened, {}));
     records.clear();
-    for (const fs::path& candidate : {file, Beside(".previous")}) {
-        if (!fs::exists(candidate)) continue;
+    while (!older.empty()) {
+        const std::optional<std::string> text = ReadAll(older.front());
+        const fs::path candidate = older.front();
+        older.erase(older.begin());
+        if (!text) continue;
         try {
-            records = Read(ReadAll(candidate));
-            if (candidate != file) Log::Warning("[存档] 使用 " + candidate.filename().string());
-            return;
-        } catch (const FormatError&) {
-            SetAside(candidate);
+            records = Read(*text);
+            opened = candidate;
+            return true;
+        } catch (const FormatError& error) {
+            Log::Error("[存档][失败] " + candidate.filename().string() + " 已损坏：" + error.what());
+            refused.push_back(candidate);
         }
     }
+    return false;
+}
+
+void SaveStore::BeginAnew() {
+    while (GoBack()) {}
+}
+
+void SaveStore::Accept() {
+    if (refused.empty()) return DropCopy();
+    for (const fs::path& save : std::exchange(refused, {})) SetAside(save);
+    if (records.empty()) return;                         // a new game: its first save is still to come
+    Log::Warning("[存档] 使用 " + opened.filename().string());
+    if (Write() && Settle()) DropCopy();
+}
+
+void SaveStore::SetAside(const fs::path& save) {
+    std::error_code error;
+    fs::path place;
+    for (int number = 1; fs::exists(place = Beside((".broken" + std::to_string(number)).c_str()), error); number++) {}
+    fs::rename(save, place, error);
+    if (error) Log::Error("[存档][失败] 无法另存 " + save.filename().string() + "：" + error.message());
+    else Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
 }
 
 const std::string& SaveStore::Get(const std::string& name) const {
@@ -111,21 +156,56 @@ bool SaveStore::IsCopied(std::chrono::seconds patience) {
     return true;
 }
 
-void SaveStore::Settle() {
-    if (IsCopied(std::chrono::seconds(5)) && !WriteForGood(Beside(".previous"), Text())) Log::Error("[存档][失败] 无法写入 " + Beside(".previous").string());
+bool SaveStore::Settle() {
+    if (!IsCopied(std::chrono::seconds(5))) return false;
+    const bool isDone = WriteForGood(Beside(".previous"), Text());
+    if (!isDone) Log::Error("[存档][失败] 无法写入 " + Beside(".previous").string());
+    return isDone;
+}
+
+// ---- the file
+
+// FNV-1a: any single changed byte changes it.
+static std::string ChecksumOf(std::string_view text) {
+    uint64_t sum = 0xcbf29ce484222325;
+    for (const char byte : text) sum = (sum ^ uint8_t(byte)) * 0x100000001b3;
+    return fmt::format("{:016x}", sum);
+}
+
+static std::string ChecksumLine(std::string_view text) { return fmt::format(",\n\"{}\":\"{}\"\n}}\n", ChecksumName, ChecksumOf(text)); }
+
+static bool IsNestedTooDeep(std::string_view text) {
+    int depth = 0;
+    bool isQuoted = false;
+    for (size_t i = 0; i < text.size(); i++) {
+        const char c = text[i];
+        if (c == '"') isQuoted = !isQuoted;
+        else if (isQuoted) i += c == '\\';
+        else if (c == '[' || c == '{') depth++;
+        else if (c == ']' || c == '}') depth--;
+        if (depth > DeepestNesting) return true;
+    }
+    return false;
 }
 
 std::string SaveStore::Text() const {
     std::string text = "{";
     for (const auto& [name, json] : records) text += (text.size() > 1 ? ",\n" : "\n") + nlohmann::json(name).dump() + ":" + json;
-    return text + "\n}\n";
+    return records.empty() ? "{}\n" : text + ChecksumLine(text);
 }
 
 SaveStore::Records SaveStore::Read(const std::string& text) {
+    if (IsNestedTooDeep(text)) throw FormatError("存档无法读取：嵌套过深");
     try {
         Records records;
         const nlohmann::json whole = nlohmann::json::parse(text);
         for (const auto& [name, record] : whole.get_ref<const nlohmann::json::object_t&>()) records[name] = record.dump();
+        // Saves from before there was one have none.
+        if (records.erase(std::string(ChecksumName)) > 0) {
+            const size_t end = text.rfind(",\n\"");
+            if (end == std::string::npos || text.substr(end) != ChecksumLine(std::string_view(text).substr(0, end)))
+                throw FormatError("存档无法读取：校验和不符");
+        }
         return records;
     } catch (const nlohmann::json::exception& error) {
         throw FormatError(std::string("存档无法读取：") + error.what());
@@ -133,15 +213,8 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
 }
 
 bool SaveStore::KeepCopy() { return WriteForGood(Beside(".kept"), Text()); }
-bool SaveStore::HasCopy() const { return fs::exists(Beside(".kept")); }
 
 void SaveStore::DropCopy() {
     std::error_code error;
     fs::remove(Beside(".kept"), error);
-}
-
-void SaveStore::TakeCopyBack() {
-    SetAside(file);
-    fs::rename(Beside(".kept"), file);
-    Open();
 }

@@ -28,10 +28,11 @@ struct Hub {
     std::shared_ptr<PlayerInfo> playerData;
     std::unique_ptr<GameModel> game;
     std::unique_ptr<PlayerModel> player;
-    Listeners<> dataLoaded{"DataLoaded"}, dataReset{"DataReset"};
+    Listeners<> dataLoaded{"DataLoaded"}, dataReset{"DataReset"}, saveFailed{"SaveFailed"};
     int saveBatchDepth = 0;
     bool isDataLoaded = false, isSaveBlocked = false;
     bool isLoading = false, wantsSave = false;           // a save asked for while loading waits until all of it has loaded
+    bool hasSaveFailed = false;                          // in this run
 };
 
 // Never destroyed: components that end with the program still save.
@@ -82,19 +83,27 @@ void BuildModels() {
     hub.wantsSave |= hub.player->World().Tower->DidClampSavedFloors();
 }
 
-// A copy from the cloud that this version can't load gives way to the save that it replaced.
-void BuildModelsOrTakeBack() {
+// The newest save that the models take: an update may have removed what it names. No file is touched before one has loaded.
+void BuildModelsFromSave() {
     SaveStore& store = *The().store;
-    try {
-        BuildModels();
-    } catch (const std::exception& error) {
-        DropModels();
-        if (!store.HasCopy()) throw;
-        Log::Error(std::string("[存档][恢复] 恢复的存档无法加载，改用原存档：") + error.what());
-        store.TakeCopyBack();
-        BuildModels();
-    }
-    store.DropCopy();
+    std::exception_ptr reason;
+    do {
+        try {
+            BuildModels();
+            return store.Accept();
+        } catch (const std::exception& error) {
+            Log::Error(std::string("[存档][恢复] 存档无法加载：") + error.what());
+            if (!reason) reason = std::current_exception();
+            DropModels();
+        }
+    } while (store.GoBack());
+    std::rethrow_exception(reason);
+}
+
+void WriteRecords() {
+    Hub& hub = The();
+    if (hub.store->Write()) return;
+    if (!std::exchange(hub.hasSaveFailed, true)) hub.saveFailed();
 }
 }
 
@@ -136,8 +145,9 @@ bool DataContral::IsDataLoaded() { return The().isDataLoaded; }
 bool DataContral::IsSaveBlocked() { return The().isSaveBlocked; }
 Listeners<>& DataContral::DataLoaded() { return The().dataLoaded; }
 Listeners<>& DataContral::DataReset() { return The().dataReset; }
+Listeners<>& DataContral::SaveFailed() { return The().saveFailed; }
 
-void DataContral::LoadData(const std::function<void()>& initFinishCB) {
+void DataContral::LoadData(const std::function<void()>& initFinishCB, bool beginsAnew) {
     Hub& hub = The();
     if (hub.isSaveBlocked) throw InvalidOperation("恢复存档后必须重启游戏。");
     DropModels();
@@ -150,7 +160,9 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB) {
         hub.tables = TableFile::Read(*bytes);
         hub.tables->ValidateInitialRewards();
         OpenStore();
-        BuildModelsOrTakeBack();
+        if (beginsAnew) hub.store->BeginAnew();
+        else if (hub.store->IsLost()) throw FormatError("存档已损坏。");
+        BuildModelsFromSave();
     } catch (...) {
         DropModels();
         hub.isLoading = false;
@@ -166,10 +178,9 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB) {
 void DataContral::ResetSaveSession() {
     Hub& hub = The();
     hub.store.reset();
-    hub.isSaveBlocked = hub.isDataLoaded = false;
+    hub.isSaveBlocked = hub.isDataLoaded = hub.hasSaveFailed = false;
     hub.saveBatchDepth = 0;
-    hub.dataLoaded.Clear();
-    hub.dataReset.Clear();
+    for (Listeners<>* notice : {&hub.dataLoaded, &hub.dataReset, &hub.saveFailed}) notice->Clear();
 }
 
 // ---- saving
@@ -180,7 +191,7 @@ void DataContral::SaveData() {
     if (hub.isLoading || hub.saveBatchDepth > 0 || hub.isSaveBlocked || !hub.store || !hub.playerData || !hub.gameData) return;
     hub.store->Put("PlayerInfo", SaveJson(*hub.playerData));
     hub.store->Put("GameInfo", SaveJson(*hub.gameData));
-    hub.store->Write();
+    WriteRecords();
 }
 
 void DataContral::SaveForGood() {
@@ -192,7 +203,7 @@ void DataContral::SaveGameInfo() {
     Hub& hub = The();
     if (hub.isLoading || hub.isSaveBlocked || !hub.store || !hub.gameData) return;
     hub.store->Put("GameInfo", SaveJson(*hub.gameData));
-    hub.store->Write();
+    WriteRecords();
 }
 
 bool DataContral::CommitSaveBatch(const std::function<bool()>& commit) {

@@ -58,11 +58,13 @@ public:
     static BattlePassModel& BattlePass();
 
     // ---- loading and saving
-    // All at once, within this call. An error leaves nothing loaded, and the save file as it was.
-    static void LoadData(const std::function<void()>& initFinishCB = {});
+    // All at once, within this call. A save that can't be loaded gives way to the one before it. An error leaves nothing loaded,
+    // and the files as they were. `beginsAnew`: without any save; once that has loaded, those that lie there are set aside.
+    static void LoadData(const std::function<void()>& initFinishCB = {}, bool beginsAnew = false);
     static bool IsDataLoaded();
     static Listeners<>& DataLoaded();
     static Listeners<>& DataReset();
+    static Listeners<>& SaveFailed();                                        // the disk refused: once in a run
     // Nothing happens inside a save batch, or after a save was restored.
     static void SaveData();
     static void SaveForGood();                                               // safe from a power cut too; may hold up a frame

@@ -1,7 +1,9 @@
 #include "game/core/S0.h"
 
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/object/Template.h"
+#include "engine/storage/SaveStore.h"
 #include "engine/time/Time.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/AudioControl.h"
@@ -28,7 +30,34 @@ void S0::OnCreate() {
 void S0::OnStart() {
     Time::SetTargetFrameRate(90);
     if (StartScreens::Inst) StartScreens::Inst->OpenLoadPanel();
-    DataContral::LoadData([this] { AfterLoad(); });
+    Load(false);
+}
+
+void S0::Load(bool beginsAnew) {
+    const auto tell = [](const char* text, Callback<> beginAnew = {}) {
+        if (StartScreens::Inst) StartScreens::Inst->ShowLoadFailure(text, std::move(beginAnew));
+    };
+    try {
+        DataContral::LoadData({}, beginsAnew);
+    } catch (const SaveInUse& error) {
+        Log::Exception("启动", error);
+        tell("游戏已经打开了。");
+        StartRoutine(EndSoon());
+        return;
+    } catch (const SaveUnreadable& error) {
+        Log::Exception("启动", error);
+        return tell("存档打不开，请检查磁盘和文件权限。\n进度没有改动。");
+    } catch (const std::exception& error) {
+        Log::Exception("启动", error);
+        if (!DataContral::HasTables()) return tell("游戏文件不完整，请重新安装。\n进度没有改动。");
+        return tell("这个版本读不了你的存档。\n可以等待更新，或开始新游戏：旧存档会保留。", Bind<&S0::BeginAnew>(this));
+    }
+    AfterLoad();
+}
+
+Routine S0::EndSoon() {
+    co_await RealSeconds(4);                             // to be read
+    Device::Quit();
 }
 
 void S0::AfterLoad() {

@@ -10,6 +10,9 @@ public:
     void OnStart() override;
 
 private:
+    void Load(bool beginsAnew);
+    void BeginAnew() { Load(true); }
+    Routine EndSoon();
     void AfterLoad();
     void OnPrivacyClosed(bool hasAgreed) { if (hasAgreed) GoOnline(); }
     void GoOnline();

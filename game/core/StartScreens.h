@@ -3,6 +3,8 @@
 
 #include "engine/object/Callback.h"
 
+#include <string>
+
 class StartScreens {
 public:
     virtual ~StartScreens() = default;
@@ -11,6 +13,8 @@ public:
     virtual void OpenLoadPanel() = 0;                    // or shows the one that is open; its bar follows LoadingProgress()
     virtual bool IsLoadPanelOpen() const = 0;
     virtual void FinishLoadPanel(float seconds, Callback<> closed) = 0;      // fills the bar, then closes
+    // In place of the bar: what happened, and a button to begin a new game if there is something to call.
+    virtual void ShowLoadFailure(const std::string& text, Callback<> beginAnew) = 0;
     // Asks for consent. Agreeing is stored and saved by the panel, refusing quits the game.
     virtual void OpenPrivacyPanel(Callback<bool> closed) = 0;
 };

@@ -69,13 +69,11 @@ SkinItemModel::SkinItemModel(const SkinModel& owner, const SkinItemData& data) :
     effectRows = FindEffectRows(data);
 }
 
+// An update may have changed how far a character can go.
 void SkinItemModel::BindInfo(SkinItemInfo& saved) {
-    Demand(saved.Star >= 0 && saved.Star <= MaxStar, "Star 越界，皮肤ID:{0} Star:{1}", ID(), saved.Star);
-    Demand(saved.CardCount >= 0, "CardCount 不能为负数，皮肤ID:{0} CardCount:{1}", ID(), saved.CardCount);
-    const int cap = data.MaxLvList[size_t(saved.Star)];
-    Demand(saved.Star == 0 || (saved.Level >= 0 && saved.Level < cap),
-           "已解锁皮肤 Level 越界，皮肤ID:{0} Level:{1} MaxLevel:{2}", ID(), saved.Level, cap);
-    Demand(saved.Star > 0 || saved.Level == 0, "锁定皮肤的 Level 必须为0，皮肤ID:{0} Level:{1}", ID(), saved.Level);
+    saved.Star = std::clamp(saved.Star, ID() == SkinModel::DefaultSkinID ? 1 : 0, MaxStar);
+    saved.Level = std::clamp(saved.Level, 0, std::max(data.MaxLvList[size_t(saved.Star)] - 1, 0));
+    saved.CardCount = std::max(saved.CardCount, 0);
     info = &saved;
 }
 

@@ -34,7 +34,7 @@ public:
 
 private:
     friend class SkinModel;
-    void BindInfo(SkinItemInfo& saved);                  // raises InvalidOperation when it is broken
+    void BindInfo(SkinItemInfo& saved);
 
     const SkinModel& owner;
     const SkinItemData& data;

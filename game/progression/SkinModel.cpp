@@ -32,11 +32,6 @@ SkinModel::~SkinModel() = default;
 void SkinModel::SyncInfo() {
     const auto find = [this](int id) { return std::ranges::find(items, id, [](const auto& item) { return item->ID(); }); };
     if (find(DefaultSkinID) == items.end()) FailInit(fmt::format("缺少默认皮肤，皮肤ID:{0}", DefaultSkinID));
-    int current = info.CurrentSkinID;
-    const bool isKnown = find(current) != items.end();
-    if (!isKnown && !info.ItemDictionary.contains(current)) FailInit(fmt::format("CurrentSkinID 不在表格中且不是被删除的存档皮肤，当前ID:{0}", current));
-    if (!isKnown) current = DefaultSkinID;
-
     std::map<int, SkinItemInfo> records;
     for (const auto& item : items) {
         const auto saved = info.ItemDictionary.find(item->ID());
@@ -45,10 +40,9 @@ void SkinModel::SyncInfo() {
         else record.InitDefault(item->ID() == DefaultSkinID);
         item->BindInfo(record);
     }
-    if (!(*find(DefaultSkinID))->IsUnlocked()) FailInit(fmt::format("默认皮肤必须保持解锁，皮肤ID:{0}", DefaultSkinID));
-    if (!(*find(current))->IsUnlocked()) FailInit(fmt::format("CurrentSkinID 必须对应已解锁皮肤，当前ID:{0}", current));
+    const auto current = find(info.CurrentSkinID);
+    if (current == items.end() || !(*current)->IsUnlocked()) info.CurrentSkinID = DefaultSkinID;
     info.ItemDictionary.swap(records);                   // the records stay where they are
-    info.CurrentSkinID = current;
 }
 
 // ---- who there is

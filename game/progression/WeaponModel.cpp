@@ -24,9 +24,15 @@ void WeaponModel::Init(WeaponInfo& saved) {
     std::erase_if(info->ItemDictionary, [](const auto& entry) { return !entry.second; });
     for (const auto& [id, record] : info->ItemDictionary) {
         record->ID = id;
+        info->WeaponCreatNum = std::max(info->WeaponCreatNum, id);
+        const WeaponItemData* row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, record->DataID);
+        if (!row) {                                      // an update removed it: it stays in the save, and another may bring it back
+            Log::Warning("武器已不在配置中，DataID:" + std::to_string(record->DataID));
+            continue;
+        }
+        if (!(record->RandomK > 0)) InitRandomK(*record, row->WeaponGrade);
         items.push_back(std::make_shared<WeaponItemModel>());
         items.back()->Init(record);
-        info->WeaponCreatNum = std::max(info->WeaponCreatNum, id);
     }
     LoadSeats();
     Forge = std::make_unique<WeaponForgeModel>(info->ForgeInfo, *this);

@@ -1,5 +1,6 @@
 #include "game/screens/LoadPanel.h"
 
+#include "engine/ui/Controls.h"
 #include "engine/ui/Graphics.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/ToolManager.h"
@@ -10,6 +11,7 @@ COMPONENT_TYPE(LoadPanel)
 void LoadPanel::OnCreate() {
     ProgressImg = At<Image>("Root/ProgressBG/Image");
     ProgressImg->SetFillAmount(0);
+    At<Button>("Root/ResetBtn").onClick.Add(Bind<&LoadPanel::ResetData>(this));
 }
 
 void LoadPanel::Init() {
@@ -31,4 +33,22 @@ void LoadPanel::Show(float time, Callback<> closed) {
         UIRoot::Close<LoadPanel>();
         closed();
     }});
+}
+
+void LoadPanel::ShowBar(bool isShown) {
+    for (const char* part : {"Root/ProgressBG", "Root/Line"}) GetNode().Get(part).SetActive(isShown);
+    GetNode().Get("Root/Failure").SetActive(!isShown);
+}
+
+void LoadPanel::ShowFailure(const std::string& text, Callback<> begin) {
+    ShowBar(false);
+    At<Label>("Root/Failure").SetText(text);
+    beginAnew = std::move(begin);
+    GetNode().Get("Root/ResetBtn").SetActive(bool(beginAnew));
+}
+
+void LoadPanel::ResetData() {
+    ShowBar(true);
+    GetNode().Get("Root/ResetBtn").SetActive(false);
+    std::exchange(beginAnew, {})();
 }

@@ -16,9 +16,14 @@ public:
     void Show() override { BasePanel::Show(); }
     void Show(float time, Callback<> closed);            // fills the bar in so many seconds of game time, then closes
     void SetProgress(float progress);
+    // What happened, in place of the bar. With something to call there is a button, which brings the bar back.
+    void ShowFailure(const std::string& text, Callback<> beginAnew);
 
 private:
+    void ResetData();
+    void ShowBar(bool isShown);
     Ref<Image> ProgressImg;
     bool tracksResourceProgress = true;
     Tween progressTween;
+    Callback<> beginAnew;
 };

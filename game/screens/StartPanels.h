@@ -1,4 +1,4 @@
-// Shows the screens of the start: loading and consent.
+// Shows the screens of the start, loading and consent, and says when progress can't be saved.
 #pragma once
 
 #include "engine/object/Component.h"
@@ -10,8 +10,12 @@ public:
     void OpenLoadPanel() override;
     bool IsLoadPanelOpen() const override;
     void FinishLoadPanel(float seconds, Callback<> closed) override;
+    void ShowLoadFailure(const std::string& text, Callback<> beginAnew) override;
     void OpenPrivacyPanel(Callback<bool> closed) override;
 
-    void OnCreate() override { StartScreens::Inst = this; }
+    void OnCreate() override;
     void OnDestroy() override { if (StartScreens::Inst == this) StartScreens::Inst = nullptr; }
+
+private:
+    void OnSaveFailed();
 };

@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
+#include "engine/storage/SaveStore.h"
 #include "engine/time/Time.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/AudioControl.h"
@@ -38,9 +39,12 @@ COMPONENT_TYPE(BootSDK)
 struct Screens : StartScreens {
     bool isOpen = false;
     Callback<bool> consent;
+    std::string failure;
+    Callback<> beginAnew;
     void OpenLoadPanel() override { isOpen = true; }
     bool IsLoadPanelOpen() const override { return isOpen; }
     void FinishLoadPanel(float, Callback<> closed) override { isOpen = false; closed(); }
+    void ShowLoadFailure(const std::string& text, Callback<> begin) override { failure = text; beginAnew = std::move(begin); }
     void OpenPrivacyPanel(Callback<bool> closed) override { consent = std::move(closed); }
     void Agree() { DataContral::PlayerData().IsAgreePrivacy = true; DataContral::SaveData(); std::exchange(consent, {})(true); }
 };
@@ -153,6 +157,27 @@ TEST_F(BootTest, AMissingPartStopsBehindTheLoadingPanel) {
         EXPECT_TRUE(screens.isOpen);
         Frame::Quit();
     }
+}
+
+TEST_F(BootTest, ASaveThatCannotBeLoadedSaysSo) {
+    WriteSave(R"({"PlayerInfo": {"WorldInfos": "nonsense"}})");
+    Scenes::Load("S0");
+    Run(0.1);
+    EXPECT_NE(screens.failure.find("存档"), std::string::npos);
+    ASSERT_TRUE(screens.beginAnew);
+    screens.beginAnew();
+    ASSERT_TRUE(screens.consent);                        // as in any new game
+    EXPECT_TRUE(fs::exists(folder / "save.json.broken1"));
+}
+
+TEST_F(BootTest, ASecondGameSaysSoAndEnds) {
+    const SaveStore running(folder / "save.json");
+    Scenes::Load("S0");
+    Run(0.1);
+    EXPECT_NE(screens.failure.find("已经打开"), std::string::npos);
+    EXPECT_FALSE(screens.beginAnew || Device::WantsQuit());
+    Run(5);
+    EXPECT_TRUE(Device::WantsQuit());
 }
 
 TEST_F(BootTest, PackageSettings) {

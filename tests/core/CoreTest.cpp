@@ -54,7 +54,11 @@ std::string CoreTest::SaveText() const {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-void CoreTest::WriteSave(const std::string& text) const { std::ofstream(folder / "save.json", std::ios::binary) << text; }
+void CoreTest::WriteSave(const std::string& text) const {
+    DataContral::ResetSaveSession();
+    fs::remove(folder / "save.json.previous");
+    std::ofstream(folder / "save.json", std::ios::binary) << text;
+}
 
 void CoreTest::Play(float seconds, float frame) {
     for (float t = 0; t < seconds - frame / 2; t += frame) Frame::Run(frame);

@@ -18,7 +18,7 @@ protected:
     // Starts the game again on the same save, at another moment.
     void Restart(int64_t utcSeconds = Noon);
     std::string SaveText() const;                        // the save file as it lies on the disk
-    void WriteSave(const std::string& text) const;
+    void WriteSave(const std::string& text) const;       // the only one then
     static void Play(float seconds, float frame = 0.5f);                     // runs frames
 
     std::filesystem::path folder;                        // gone after the test

@@ -7,10 +7,16 @@
 #include "game/core/save/GameInfo.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/progression/SkinItemModel.h"
+#include "game/progression/SkinModel.h"
+#include "game/progression/WeaponModel.h"
 #include "game/online/CloudSaveSnapshot.h"
 #include "tests/core/CoreTest.h"
 
 #include <nlohmann/json.hpp>
+
+#include <climits>
+#include <fstream>
 
 using Json = nlohmann::json;
 
@@ -20,6 +26,7 @@ protected:
     Json& World(Json& save) const { return save["PlayerInfo"]["WorldInfos"][0]; }
     void Change(const std::function<void(Json&)>& change) {
         Json save = Saved();
+        save.erase("Checksum");                          // it is changed by hand
         change(save);
         WriteSave(save.dump());
     }
@@ -64,6 +71,56 @@ TEST_F(SaveTest, OldLayoutsGetTheirDefaults) {
     EXPECT_EQ(world.WeaponInfo.WeaponCreatNum, 9);
     EXPECT_EQ(world.WeaponInfo.CurrentWeaponList.size(), 6u);
     EXPECT_EQ(world.AreaUnlockIndex, 5);
+}
+
+// An update took a weapon and lowered what a character can reach: the rest of the game is there.
+TEST_F(SaveTest, WhatAnUpdateRemovedLocksNobodyOut) {
+    DataContral::LoadData();
+    const WeaponItemData& row = DataContral::ExcleData().m_WeaponItemData[0];
+    DataContral::Weapon().TryAddWeapons({&row, &row}, false);
+    DataContral::Weapon().Equip(0, 1);
+    DataContral::SaveData();
+    Change([&](Json& save) {
+        World(save)["WeaponInfo"]["ItemDictionary"]["1"]["DataID"] = 99999;
+        World(save)["Skin"] = Json::parse(R"({"CurrentSkinID": 99999, "ItemDictionary": {"1001": {"Star": 9, "Level": 9999}}})");
+        save["GameInfo"]["GameTime"] = INT_MAX;
+    });
+    Restart();
+    EXPECT_EQ(DataContral::Weapon().ItemList().size(), 1u);
+    EXPECT_EQ(DataContral::Weapon().GetCurrentWeapon(0), nullptr);
+    EXPECT_EQ(DataContral::Skin().GetCurrentSkin().ID(), 1001);
+    EXPECT_TRUE(DataContral::Skin().GetCurrentSkin().IsUnlocked());
+    DataContral::Game->OnTimeChange();
+    EXPECT_GT(DataContral::Game->GameTime(), 0);
+    DataContral::SaveData();
+    Json now = Saved();
+    EXPECT_TRUE(World(now)["WeaponInfo"]["ItemDictionary"].contains("1")) << "it may come back";
+}
+
+TEST_F(SaveTest, ARefusedSaveGivesWayToThePreviousOne) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
+    DataContral::SaveForGood();
+    Json refused = Saved();
+    DataContral::ResetSaveSession();
+    refused.erase("Checksum");
+    World(refused)["Exp"] = "nonsense";
+    std::ofstream(folder / "save.json") << refused;
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
+    EXPECT_TRUE(std::filesystem::exists(folder / "save.json.broken1"));
+}
+
+TEST_F(SaveTest, ANewGameSetsTheRefusedOneAside) {
+    DataContral::LoadData();
+    Change([&](Json& save) { World(save)["Exp"] = "nonsense"; });
+    const std::string before = SaveText();
+    EXPECT_THROW(Restart(), FormatError);
+    DataContral::LoadData({}, true);
+    EXPECT_EQ(DataContral::Game->GameDay(), 1);
+    std::ifstream aside(folder / "save.json.broken1", std::ios::binary);
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(aside), {}), before);
+    Restart();
 }
 
 // Nothing may touch the file after a load that failed, however long the program runs on.
@@ -114,16 +171,18 @@ TEST_F(SaveTest, ACopyFromTheCloudReplacesAllOrNothing) {
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
 }
 
-// A weapon that this version doesn't know stops the load: the player must not be locked out by it.
+// The player must not be locked out by a copy that this version can't load.
 TEST_F(SaveTest, ACopyThatCannotBeLoadedGivesWay) {
     DataContral::LoadData();
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
     Json copy = Json::parse(DataContral::ExportCloudSnapshot().Json);
-    World(copy)["WeaponInfo"]["ItemDictionary"]["1"] = Json::parse(R"({"ID": 1, "DataID": 99999, "RandomK": 1})");
-    DataContral::RestoreCloudSnapshot({copy.dump()});
+    copy.erase("Checksum");
+    DataContral::RestoreCloudSnapshot(DataContral::ExportCloudSnapshot());
+    World(copy)["Exp"] = "nonsense";
+    WriteSave(copy.dump());
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
-    EXPECT_NE(log.find("[存档][恢复] 恢复的存档无法加载，改用原存档："), std::string::npos);
+    EXPECT_NE(log.find("[存档][恢复] 存档无法加载："), std::string::npos);
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
 }

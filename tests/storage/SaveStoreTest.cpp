@@ -64,10 +64,18 @@ TEST_F(SaveStoreTest, RecordsComeBackAsTheyWere) {
         EXPECT_THROW(ReadJson(Json::parse(wrong), read), FormatError) << wrong;
 }
 
-TEST_F(SaveStoreTest, ATornFileGivesWayToThePreviousOne) {
-    const std::string before = "{\"A\":1}", after = "{\"A\":2}", torn = "{\"A\":";
+TEST_F(SaveStoreTest, TheNewestWholeFileCounts) {
+    const auto written = [&](const std::string& value) {
+        SaveStore store(file);
+        store.Put("A", value);
+        return store.Text();
+    };
+    const std::string before = written("1"), after = written("2"), torn = after.substr(0, after.size() / 2);
+    std::string flipped = after;                         // a record's name: it would begin a new game
+    flipped[after.find('A')] ^= 1;
     struct Case { std::string now, previous, expected; } const cases[]{
-        {after, before, "2"}, {after, torn, "2"}, {"", before, "1"}, {torn, before, "1"}, {std::string(40, '\0'), before, "1"}};
+        {after, before, "2"}, {after, torn, "2"}, {"", before, "1"}, {torn, before, "1"}, {std::string(40, '\0'), before, "1"}, {flipped, before, "1"},
+        {"{\"A\": 3}", before, "3"}, {std::string(70000, '['), before, "1"}};
     for (const Case& each : cases) {
         fs::remove_all(folder);
         fs::create_directories(folder);
@@ -75,9 +83,26 @@ TEST_F(SaveStoreTest, ATornFileGivesWayToThePreviousOne) {
         Write(folder / "save.json.previous", each.previous);
         Write(folder / "save.json.new", torn);
         SaveStore store(file);
-        EXPECT_EQ(store.Get("A"), each.expected) << each.now << "|" << each.previous;
-        EXPECT_EQ(fs::exists(folder / "save.json.broken1"), !each.now.empty() && !each.now.ends_with("}"));
+        EXPECT_EQ(store.Get("A"), each.expected) << each.now.substr(0, 99) << "|" << each.previous;
+        EXPECT_FALSE(fs::exists(folder / "save.json.broken1")) << "before it is of use";
+        store.Accept();
+        EXPECT_EQ(fs::exists(folder / "save.json.broken1"), !each.now.empty() && each.expected == "1");
     }
+}
+
+TEST_F(SaveStoreTest, OneGameAtATime) {
+    std::optional<SaveStore> first(file);
+    EXPECT_THROW(SaveStore second(file), SaveInUse);
+    first.reset();
+    SaveStore second(file);
+}
+
+// What can't be read may be whole: nothing may take its place.
+TEST_F(SaveStoreTest, AFileThatRefusesStopsTheLoad) {
+    fs::create_directories(file);                        // stands for a disk that fails
+    Write(folder / "save.json.previous", "{}");
+    EXPECT_THROW(SaveStore store(file), SaveUnreadable);
+    EXPECT_TRUE(fs::is_directory(file));
 }
 
 // Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all is there that
@@ -120,15 +145,23 @@ TEST_F(SaveStoreTest, KilledAtAnyMoment) {
 }
 
 TEST_F(SaveStoreTest, AKeptCopyComesBack) {
-    SaveStore store(file);
-    store.Put("A", "1");
-    ASSERT_TRUE(store.Write());
-    ASSERT_TRUE(store.KeepCopy());
-    for (const char* later : {"2", "3"}) { store.Put("A", later); store.Write(); }
-    SaveStore next(file);
-    EXPECT_TRUE(next.HasCopy());
-    next.TakeCopyBack();
-    EXPECT_EQ(next.Get("A"), "1");
-    EXPECT_FALSE(next.HasCopy());
-    EXPECT_EQ(SaveStore(file).Get("A"), "1");
+    const auto save = [&](SaveStore& store, const char* value) { store.Put("A", value); return store.Write(); };
+    {
+        SaveStore store(file);
+        ASSERT_TRUE(save(store, "1"));
+        ASSERT_TRUE(store.KeepCopy());
+        for (const char* later : {"2", "3"}) ASSERT_TRUE(save(store, later));
+        store.Settle();
+    }
+    {
+        SaveStore next(file);
+        EXPECT_EQ(next.Get("A"), "3");
+        ASSERT_TRUE(next.GoBack());                      // 3 is of no use
+        EXPECT_EQ(next.Get("A"), "1");
+        next.Accept();
+    }
+    SaveStore last(file);
+    EXPECT_EQ(last.Get("A"), "1");
+    EXPECT_FALSE(fs::exists(folder / "save.json.kept"));
+    EXPECT_TRUE(fs::exists(folder / "save.json.broken1"));
 }

@@ -51,6 +51,7 @@ static std::unique_ptr<Model> Build(Info& info, More&&... more) {
 
 void WorldModel::InitData() {
     const GameConfigurations& tables = DataContral::ExcleData();
+    for (auto& [type, amount] : info->CurrencyAmounts) amount = std::clamp(amount, 0.f, MaxCurrencyAmount);
     TempAbilities = std::make_unique<TempAbilityModel>(info->TempAbilityRecords);
     const int areas = int(tables.m_AreaData.size());
     for (int i = 0; i < areas; i++) AreaModels.push_back(Build<AreaModel>(info->AreaInfos.at(size_t(i)), i));

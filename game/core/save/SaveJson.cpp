@@ -48,6 +48,22 @@ void FillRecord(T& record, const Json& saved) {
     FillFields(fields, &record, &made, saved);
 }
 
+// A counter at the very end of its range would turn over with the next step.
+void LeaveRoom(Json& json) {
+    constexpr int most = 2'000'000'000;
+    if (json.is_structured()) for (Json& part : json) LeaveRoom(part);
+    if (!json.is_number_integer()) return;
+    const double number = json.get<double>();
+    if (std::abs(number) > most && std::abs(number) <= -double(INT_MIN)) json = number > 0 ? most : -most;
+}
+
+template <class T>
+void Lay(T& record, const char* name, const std::string& json) {
+    Json saved = Json::parse(json);
+    LeaveRoom(saved);
+    InJsonField(name, [&] { FillRecord(record, saved); });
+}
+
 template <class T>
 std::string Written(const T& record) {
     std::string json;
@@ -60,5 +76,5 @@ std::string Written(const T& record) {
 std::string SaveJson(const GameInfo& record) { return Written(record); }
 std::string SaveJson(const PlayerInfo& record) { return Written(record); }
 
-void Fill(GameInfo& record, const std::string& json) { InJsonField("GameInfo", [&] { FillRecord(record, Json::parse(json)); }); }
-void Fill(PlayerInfo& record, const std::string& json) { InJsonField("PlayerInfo", [&] { FillRecord(record, Json::parse(json)); }); }
+void Fill(GameInfo& record, const std::string& json) { Lay(record, "GameInfo", json); }
+void Fill(PlayerInfo& record, const std::string& json) { Lay(record, "PlayerInfo", json); }
