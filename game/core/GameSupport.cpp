@@ -14,6 +14,7 @@ COMPONENT_TYPE(GameSupport)
 
 constexpr float TicksBetweenSaves = 60;
 constexpr float SecondsBetweenBuckets = 0.02f;
+constexpr int64_t LongestFrame = 60;                     // seconds of the calendar
 
 void GameSupport::OnCreate() {
     Inst = this;
@@ -34,6 +35,7 @@ void GameSupport::Save() { DataContral::SaveData(); }
 
 void GameSupport::OnFrame() {
     const float seconds = Time::Delta();
+    NoticeSleep();
     if (isTimeSystemInitialized && !wasApplicationInactive && DataContral::IsDataLoaded())
         Guarded("TempAbilityModel.Update", [&] { DataContral::CurrentWorld().TempAbilities->Update(seconds); });
     Tick(seconds);
@@ -92,15 +94,26 @@ void GameSupport::RefreshActivity() {
         const SDKManager* sdk = SDKManager::Inst();
         wasInactiveForRewardAD = isInactive && sdk && sdk->IsRewardADShowing();
         DataContral::Game->RecordActiveTime();
-    } else if (float seconds = 0; DataContral::Game->TryCalculateOfflineTime(seconds)) {
-        EvtDispatcher::Trigger(Events::OnOfflineBack, seconds);
-    }
+    } else PayTimeAway();
     if (isInactive) DataContral::SaveForGood();
     else Save();
 }
 
+void GameSupport::PayTimeAway() {
+    if (float seconds = 0; DataContral::Game->TryCalculateOfflineTime(seconds)) EvtDispatcher::Trigger(Events::OnOfflineBack, seconds);
+}
+
+// A machine that is put to sleep tells nobody: between two frames the calendar has jumped.
+void GameSupport::NoticeSleep() {
+    const int64_t now = Time::UtcSeconds(), passed = now - std::exchange(lastFrame, now);
+    if (passed <= LongestFrame || !isTimeSystemInitialized || wasApplicationInactive || !DataContral::IsDataLoaded()) return;
+    PayTimeAway();
+    Save();
+}
+
+// Closed while it is away, the game was away since then.
 void GameSupport::OnQuit() {
     if (!DataContral::IsDataLoaded()) return;
-    DataContral::Game->RecordActiveTime();
+    if (!wasApplicationInactive) DataContral::Game->RecordActiveTime();
     DataContral::SaveForGood();
 }

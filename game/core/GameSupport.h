@@ -31,11 +31,14 @@ private:
     void Tick(float seconds);
     void FreeUpdate(float seconds);
     void RefreshActivity();
+    void PayTimeAway();
+    void NoticeSleep();
 
     std::vector<Listeners<>> buckets;
     float saveTimeValue = 0;                             // ticks since the last save
     float secondTimeValue = 0, freeTimeValue = 0;
     int addIndex = 0, runIndex = 0;
+    int64_t lastFrame = INT64_MAX;                       // by the calendar
     bool isTimeSystemInitialized = false;
     bool isApplicationPaused = false;
     bool wasApplicationInactive = false;

@@ -64,10 +64,13 @@ void TaskModel::ResumeMainLine() {
 }
 
 void TaskModel::ResumeGroup(int groupID, std::shared_ptr<TaskProgress>& record) {
-    const TaskData* row = GetDataById(record->ID);
-    if (row && row->TaskGroup == groupID) return;
+    const Rows rows = RowsOf(groupID);
+    if (const auto row = std::ranges::find(rows, record->ID, &TaskData::Id); row != rows.end()) {
+        info.GroupTaskIndexs[groupID] = int(row - rows.begin());             // rows may have come or gone before it
+        return;
+    }
     Log::Warning(fmt::format("[任务] 存档中的伙伴任务已不在配置中，继续后面的任务：{0}", record->ID));
-    record = IsGroupAllFinish(groupID) ? nullptr : NewRecord(RowsOf(groupID)[size_t(GetGroupIndex(groupID))]->Id);
+    record = IsGroupAllFinish(groupID) ? nullptr : NewRecord(rows[size_t(GetGroupIndex(groupID))]->Id);
 }
 
 // ---- starting

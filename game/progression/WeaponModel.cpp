@@ -27,7 +27,7 @@ void WeaponModel::Init(WeaponInfo& saved) {
         info->WeaponCreatNum = std::max(info->WeaponCreatNum, id);
         const WeaponItemData* row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, record->DataID);
         if (!row) {                                      // an update removed it: it stays in the save, and another may bring it back
-            Log::Warning("武器已不在配置中，DataID:" + std::to_string(record->DataID));
+            Log::Warning(fmt::format("武器已不在配置中，DataID:{0}", record->DataID));
             continue;
         }
         if (!(record->RandomK > 0)) InitRandomK(*record, row->WeaponGrade);

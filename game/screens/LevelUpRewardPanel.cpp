@@ -2,7 +2,9 @@
 
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
+#include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
+#include "game/core/models/PlayerModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseItemUI.h"
@@ -39,8 +41,12 @@ void LevelUpRewardPanel::OnAdvert(bool hasWatched) { if (hasWatched) CompleteRew
 
 void LevelUpRewardPanel::CompleteReward(int multiplier) {
     if (std::exchange(IsRewardClaimed, true)) return;
-    for (size_t i = 0; i < Rewards.size(); i++)
-        UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position(), double(multiplier) * Rewards[i].RewardNum, 15);
+    DataContral::CommitSaveBatch([&] {
+        DataContral::Player->SetEventNum(RewardedLevel, Rewards.front().LV);
+        for (size_t i = 0; i < Rewards.size(); i++)
+            UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position(), double(multiplier) * Rewards[i].RewardNum, 15);
+        return true;
+    });
     AudioControl::ShowSFX("回城换钱时");
     UIRoot::Close<LevelUpRewardPanel>();
 }

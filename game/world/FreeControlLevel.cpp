@@ -12,9 +12,6 @@
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 
-// The last level whose rewards were shown: a game that was closed before that still owes them.
-constexpr const char* RewardedLevel = "LevelRewardShown";
-
 static ExpItemModel& Experience() { return *DataContral::CurrentWorld().Exp; }
 
 static std::vector<LVRewardData> GetLevelUpRewards(int playerLevel) {
@@ -39,7 +36,7 @@ Routine FreeControl::IShow() {
 void FreeControl::CompletePlayerLevelUp() {
     isPlayerLevelUpPending = false;
     if (!Experience().CanAdvanced()) return;
-    DataContral::Player->GetEventNum(RewardedLevel, Experience().Rank() + 1);
+    DataContral::Player->GetEventNum(LevelUpRewardPanel::RewardedLevel, Experience().Rank() + 1);
     Experience().Advanced();
     if (UIRoot::MainPanel) UIRoot::MainPanel->RefreshExp();
     QueueUnrewardedLevels();
@@ -50,14 +47,18 @@ void FreeControl::QueueUnrewardedLevels() {
 }
 
 Routine FreeControl::IShowPendingLevelUpRewards() {
+    constexpr const char* paid = LevelUpRewardPanel::RewardedLevel;
     PlayerModel& player = *DataContral::Player;
-    const auto isFree = [] { return !TutorialManager::IsInteractionBlockedByTutorial() && !UIRoot::Get<LevelUpRewardPanel>(); };
-    while (player.GetEventNum(RewardedLevel, Experience().Rank() + 1) <= Experience().Rank()) {
-        co_await Until(isFree);
-        const int level = player.GetEventNum(RewardedLevel, 0) + 1;
+    while (player.GetEventNum(paid, Experience().Rank() + 1) <= Experience().Rank()) {
+        co_await Until([] { return !TutorialManager::IsInteractionBlockedByTutorial(); });
+        const int level = player.GetEventNum(paid, 0) + 1;
         const auto rewards = GetLevelUpRewards(level);
-        player.SetEventNum(RewardedLevel, level);
-        if (rewards.empty()) DataContral::SaveData();
-        else UIRoot::Add<LevelUpRewardPanel>().ShowRewards(rewards);         // pays however it is closed
+        if (rewards.empty()) {
+            player.SetEventNum(paid, level);
+            DataContral::SaveData();
+            continue;
+        }
+        UIRoot::Add<LevelUpRewardPanel>().ShowRewards(rewards);              // pays however it is closed
+        co_await Until([] { return !UIRoot::Get<LevelUpRewardPanel>(); });
     }
 }

@@ -53,14 +53,14 @@ int HomeArea::GetAllResources(MainPlayer& player) {
     MainPanel* const hud = UIRoot::MainPanel.Get();
     const Vec3 from = hud ? UIRoot::Inst()->GetUIPos(player.Pos()) : Vec3{};
     const MainPlayer::Resources carried = player.TempResources();
-    if (const int gold = carried[0]; gold > 0) {
-        if (hud) hud->ShowCurrency(CurrencyType::Gold, from, gold, coinsToSee);
-        else world.SetCurrency(CurrencyType::Gold, float(gold));
-    }
     for (size_t type = 1; type < carried.size(); type++) {
         if (carried[type] <= 0) continue;
         world.SetCurrency(CurrencyType(type), float(carried[type]));
         if (hud) hud->ShowOneCurrency(from, CurrencyType(type));
+    }
+    if (const int gold = carried[0]; gold > 0) {         // the last: it saves, and that is to hold all of it
+        if (hud) hud->ShowCurrency(CurrencyType::Gold, from, gold, coinsToSee);
+        else world.SetCurrency(CurrencyType::Gold, float(gold));
     }
     player.CleanAllResources();
     return carried[0];

@@ -92,6 +92,22 @@ TEST_F(ClockTest, PaysForTheTimeAway) {
     EXPECT_NE(SaveText(), left);
 }
 
+TEST_F(ClockTest, ClosedOrAsleepItWasAwayToo) {
+    clock->Init();
+    Play(5);
+    Time::SetCalendar(Noon + 5 + 7200);                  // the machine slept, and nobody was told
+    Play(1);
+    EXPECT_EQ(ear.away, std::vector{7200.f});
+    Frame::Pause(true);
+    Time::SetCalendar(Noon + 7206 + 3600);
+    Frame::Quit();                                       // closed from the task bar
+    ear.away.clear();
+    Restart(Noon + 7206 + 3605);
+    float seconds = 0;
+    EXPECT_TRUE(DataContral::Game->TryConsumeInitialOfflineTime(seconds));
+    EXPECT_EQ(seconds, 3605);
+}
+
 // Closed on the loading screen, the game owes the time still.
 TEST_F(ClockTest, TheTimeBeforeTheStartIsOwedUntilItIsPaid) {
     Play(3);

@@ -118,6 +118,18 @@ TEST_F(TaskTest, TheMainLineGoesOnWhateverTheSaveHolds) {
     }
 }
 
+// An update put a row before the one that runs: nothing is done and paid twice.
+TEST_F(TaskTest, AFollowersChainKnowsItsPlaceByItsTask) {
+    const int group = 77;
+    for (const int id : {9101, 9102, 9103}) Tables().m_TaskData.push_back({group, id, 2, 1, 0, CurrencyType::Gold, 10, 5});
+    TaskInfo saved;
+    saved.GroupTaskIndexs[group] = 0;
+    saved.GroupTasks[group] = std::make_shared<TaskProgress>(TaskProgress{.ID = 9102});
+    TaskModel tasks(saved);
+    ASSERT_TRUE(tasks.GetReward({}, tasks.GroupTasks().at(group)));
+    EXPECT_EQ(tasks.GroupTasks().at(group)->ID(), 9103);
+}
+
 TEST_F(TaskTest, AFollowersChainRunsToItsEnd) {
     const auto chain = std::ranges::find_if(Tables().m_TaskData, [](const TaskData& row) { return row.TaskGroup != 1; });
     const int group = chain == Tables().m_TaskData.end() ? 2 : chain->TaskGroup;

@@ -224,8 +224,11 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     Tap("LevelUpRewardPanel/Root/Close");                                    // the advert's answer decides
     EXPECT_EQ(Gold(), 0);
     adverts.Answer(false);
+    const auto paid = [] { return DataContral::Player->GetEventNum(LevelUpRewardPanel::RewardedLevel, 0); };
+    EXPECT_EQ(paid(), 0);                                // killed now, the game still owes it
     Tap("LevelUpRewardPanel/Root/Close");
     EXPECT_EQ(Gold(), 100);
+    EXPECT_EQ(paid(), 2);
     Wait(0.5);
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
     Wait(0.7);
