@@ -9,6 +9,7 @@
 #include "engine/time/Time.h"
 
 #include <chrono>
+#include <csignal>
 #include <cstdio>
 #include <thread>
 
@@ -44,6 +45,8 @@ int main(int, char** arguments) {
     const auto content = std::filesystem::is_directory(folder / "content") ? folder / "content" : folder.parent_path() / "content";
     if (!std::filesystem::is_directory(content)) return std::fprintf(stderr, "%s: the game's content is missing. Start it with ./play\n", arguments[0]), 1;
     Files::SetRoot(content);
+    std::signal(SIGHUP, [](int) { Device::Quit(); });    // its terminal was closed: it saves, as after Ctrl-C
+    std::signal(SIGPIPE, SIG_IGN);                       // nobody reads its log any more
     const Vec2 size = Device::PortraitSize();
     if (!Render::Open(int(size.x), int(size.y), false)) return std::fprintf(stderr, "The game needs a display with OpenGL ES 3.0.\n"), 1;
     AudioMixer::Open();

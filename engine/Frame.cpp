@@ -33,10 +33,10 @@ void Frame::Run(float realSeconds) {
     endSteps.Run(&Component::OnFrameEnd);
     Node::RemoveDoomed();
     Guarded("Scenes", [] { Scenes::EndFrame(); });
-    Layout::UpdateAll();
+    Guarded("Layout", [] { Layout::UpdateAll(); });
     CanvasesWillDraw()();
-    if (isDrawing) Render::DrawFrame();
-    AudioMixer::Step();
+    if (isDrawing) Guarded("Render", [] { Render::DrawFrame(); });
+    Guarded("Audio", [] { AudioMixer::Step(); });
     RoutineState::StepAll(true);
 }
 

@@ -4,13 +4,14 @@
 
 #include <SDL.h>
 
+#include <csignal>
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 
 static std::filesystem::path dataFolder;
 static std::string clipboard;                            // while there is no window
-static bool wantsQuit = false;
+static volatile std::sig_atomic_t wantsQuit = false;     // signals set it too
 
 std::string Device::Id() {
     std::ifstream file("/etc/machine-id");
