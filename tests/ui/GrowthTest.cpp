@@ -3,19 +3,25 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/TempAbilityModel.h"
 #include "game/progression/BaseItemModel.h"
 #include "game/progression/EvolveModel.h"
+#include "game/progression/FriendItemModel.h"
+#include "game/progression/FriendModel.h"
 #include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/growth/ForgeUpgradePanel.h"
+#include "game/screens/growth/FriendInfoPanel.h"
+#include "game/screens/growth/FriendPanel.h"
 #include "game/screens/growth/StudyFinishPanel.h"
 #include "game/screens/growth/StudyPanel.h"
 #include "game/screens/growth/UpGradePanel.h"
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/ui/UIRoot.h"
+#include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
 
 namespace {
@@ -179,4 +185,92 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
     EXPECT_TRUE(IsShown(first + "/Finish"));
     EXPECT_TRUE(IsShown(list + "2#2/Finish"));
     EXPECT_FALSE(IsShown(first + "/Current"));
+}
+
+TEST_F(GrowthTest, EveryCompanionHasOneBed) {
+    const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem", list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
+    FriendModel& model = DataContral::Friend();
+    SlowAdvert& adverts = Node::Create("Adverts").Add<SlowAdvert>();
+    const auto open = [&](int place) { Tap(list + "#" + std::to_string(place)); Wait(0.7); };
+    const auto close = [&] { UIRoot::Close<FriendInfoPanel>(); Wait(0.4); };
+    UIRoot::Add<FriendPanel>();
+    Wait(0.1);
+    EXPECT_TRUE(IsShown(beds + "/Empty"));
+    EXPECT_FALSE(IsShown(beds + " (1)/Lock/ADButton")) << "there is nobody who could sleep in it";
+    open(1);
+    EXPECT_FALSE(IsLit("FriendInfoPanel/Root/Equip"));
+    close();
+
+    for (const auto& companion : model.ItemList()) companion->AddLV();
+    open(1);
+    Tap("FriendInfoPanel/Root/Equip");
+    Wait(0.4);
+    EXPECT_EQ(Text(beds + " (1)/Lock/ADButton/Text"), "1/1");
+    Tap(beds + " (1)/Lock/ADButton");
+    Tap(hut + "Exit");                                   // not before the answer is there
+    adverts.Answer(true);
+    Wait(0.1);
+    EXPECT_TRUE(IsShown(beds + " (1)/Empty"));
+    EXPECT_EQ(Text(beds + " (2)/Lock/ADButton/Text"), "2/2");
+
+    open(2);
+    Tap("FriendInfoPanel/Root/Equip");
+    Wait(0.4);
+    open(3);
+    Tap("FriendInfoPanel/Root/Equip");                   // both beds are taken
+    Wait(0.4);
+    EXPECT_TRUE(IsShown(hut + "SelectShow"));
+    EXPECT_FALSE(IsShown(beds + " (2)/Select"));
+    model.UnEquip(0);
+    model.Equip(3);                                      // it has found one meanwhile
+    Tap(beds + " (1)/Select");
+    EXPECT_EQ(model.CurrentFriendList(), (std::vector{3, 2, -1, -1, -1}));
+    EXPECT_FALSE(IsShown(hut + "SelectShow"));
+}
+
+TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {
+    FriendItemModel& wick = *DataContral::Friend().ItemList()[0];
+    Give(CurrencyType::Gold, 600);
+    UIRoot::Add<FriendInfoPanel>().Init(wick);
+    Wait(0.7);
+    const std::string popup = "FriendInfoPanel/Root/";
+    EXPECT_FALSE(IsLit(popup + "LevelUp"));
+    while (!wick.CanAdvanced()) wick.AddLV();
+    UIRoot::Get<FriendInfoPanel>()->Init(wick);
+    EXPECT_EQ(Text(popup + "Info/NextDamage"), "27");
+    EXPECT_EQ(Text(popup + "EffectList/EffectItem/Info"), "铜钱加成 +3%");
+    Tap(popup + "LevelUp");
+    EXPECT_EQ(Owned(CurrencyType::Gold), 100);
+    EXPECT_EQ(Text(popup + "Info/CurrentDamage"), "27");
+    EXPECT_EQ(Text(popup + "LvProgress/LvScale"), "0 / 60");
+    EXPECT_FALSE(IsLit(popup + "LevelUp"));
+}
+
+TEST_F(GrowthTest, BladesFightByThemselvesOnceForFree) {
+    const std::string popup = "AutoAttackPanel/Root/";
+    TempAbilityModel& abilities = *DataContral::CurrentWorld().TempAbilities;
+    const auto open = [this] { Tap("MainPanel/Root/Middle/OtherBtns/AutoAttack"); Wait(0.7); };
+    open();
+    Tap(popup + "Free");
+    Wait(0.4);
+    EXPECT_FALSE(IsShown("AutoAttackPanel"));
+    EXPECT_TRUE(abilities.HasAbility(TempAbility::AutoAttackKey));
+    open();
+    EXPECT_TRUE(IsShown(popup + "Atciveing"));
+    abilities.RemoveAbility(TempAbility::AutoAttackKey);                     // time is up
+    EXPECT_FALSE(IsShown(popup + "Free"));
+    Wait(0.1);
+    EXPECT_FALSE(IsLit(popup + "ADButton")) << "there is no advert";
+
+    SlowAdvert& adverts = Node::Create("Adverts").Add<SlowAdvert>();
+    EvtDispatcher::Trigger(Events::OnRewardADStateChange);
+    Wait(0.1);
+    for (const bool hasWatched : {false, true}) {
+        Tap(popup + "ADButton");
+        EXPECT_FALSE(IsLit(popup + "ADButton"));
+        adverts.Answer(hasWatched);
+        Wait(0.4);
+        EXPECT_EQ(abilities.HasAbility(TempAbility::AutoAttackKey), hasWatched);
+        EXPECT_EQ(IsShown("AutoAttackPanel"), !hasWatched);
+    }
 }
