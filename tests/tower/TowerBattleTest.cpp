@@ -18,6 +18,8 @@
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/tower/TowerMainPanel.h"
+#include "game/screens/tower/TowerTicketBuyPanel.h"
+#include "game/screens/tower/TowerWinPanel.h"
 #include "game/tower/TowerBattleController.h"
 #include "game/tower/TowerConfigValidator.h"
 #include "game/tower/TowerModel.h"
@@ -25,6 +27,7 @@
 #include "game/tower/TowerSpawnController.h"
 #include "game/tower/TowerSpawnWarningVisual.h"
 #include "game/ui/UIRoot.h"
+#include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
 
 using EngineExtension::DistanceXZ;
@@ -224,4 +227,40 @@ TEST_F(TowerBattleTest, WhoCantEnterStaysWhereHeIs) {
     SceneControl::CurrentScene = SceneType::MainScene;
     EXPECT_THROW(SceneControl::LoadScene(SceneType::IOScene, false), MissingReference);
     EXPECT_EQ(SceneControl::CurrentScene, SceneType::MainScene);
+}
+
+TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
+    SlowAdvert& adverts = Node::Create("SDK").Add<SlowAdvert>();
+    const float tickets = DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket);
+    const std::string buy = "TowerTicketBuyPanel/Root/AD/";
+    UIRoot::Add<TowerTicketBuyPanel>();
+    Wait(0.7);
+    for (int i = 5; i > 0; i--) {
+        EXPECT_EQ(Text(buy + "ADRemainingNum"), fmt::format("剩余次数：{0}", i));
+        Tap(buy + "ADBuy");
+        if (i == 1) UIRoot::Close<TowerTicketBuyPanel>();                    // he has watched it all the same
+        adverts.Answer(true);
+    }
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), tickets + 5);
+    Wait(0.5);
+    UIRoot::Add<TowerTicketBuyPanel>();
+    Wait(0.7);
+    EXPECT_FALSE(IsShown(buy + "ADBuy"));
+    EXPECT_TRUE(Text(buy + "ADRefreshBG").ends_with("后刷新"));
+    UIRoot::Close<TowerTicketBuyPanel>();
+
+    EXPECT_TRUE(Tower().TryBeginTicketRun(1, {}) && Tower().TryRecordActiveRunVictory());
+    int returns = 0;
+    UIRoot::Add<TowerWinPanel>().Bind([&returns] { returns++; });
+    Wait(0.1);
+    Tap("TowerWinPanel/Root/ADButton");
+    Tap("TowerWinPanel/Root/Get");                       // the advert's answer decides
+    adverts.Answer(false);
+    EXPECT_FALSE(Tower().HasPendingReward());
+    Tap("TowerWinPanel/Root/ADButton");
+    adverts.Answer(true);
+    EXPECT_EQ(returns, 1);
+    TowerModel::Displays paid;
+    EXPECT_TRUE(Tower().TryConsumePendingReward(paid));
+    EXPECT_EQ(paid[0].AmountText, "42");
 }
