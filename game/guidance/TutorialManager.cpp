@@ -198,6 +198,12 @@ void TutorialManager::Show(RunningTutorial& run) {
     else if (dynamic_cast<const ShowArrowTutorial*>(&step)) panel->ShowWorld(step.Id, step.GetTarget());
 }
 
+// Behind its lock a button only tells what is missing.
+static bool IsLocked(const Node& control) {
+    const Node* const lock = control.Find("Lock");
+    return lock && lock->IsActive();
+}
+
 // Whoever closed the screen that the target is on is led back there by the steps before.
 void TutorialManager::ShowForced(const RunningTutorial& run) {
     const BaseTutorial& step = run.Step();
@@ -207,7 +213,7 @@ void TutorialManager::ShowForced(const RunningTutorial& run) {
         click = dynamic_cast<const ClickTutorial*>(run.Group().Steps[i].get());
         if (click && click->IsForced) target = click->GetTarget();
     }
-    const bool canBeDone = target && EventPermeate::CanInteract(target) && panel->BringToFinger(*target);
+    const bool canBeDone = target && EventPermeate::CanInteract(target) && !IsLocked(*target) && panel->BringToFinger(*target);
     if (canBeDone && (!exclusive || exclusive == &step)) {
         exclusive = step;
         panel->ShowForced(*target, click->HandRotation);

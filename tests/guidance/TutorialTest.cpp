@@ -4,8 +4,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "game/guidance/EventPermeate.h"
-
-#include <gtest/gtest.h>
+#include "game/screens/MainPanel.h"
+#include "game/screens/ItemInfoPanel.h"
+#include "game/screens/goals/TutorialPanel.h"
+#include "game/ui/UIRoot.h"
+#include "tests/ui/ScreenTest.h"
 
 // What a forced step lets through: the whole of a press on its one control, and nothing else.
 TEST(EventPermeate, OneControlFeelsTheFinger) {
@@ -47,4 +50,32 @@ TEST(EventPermeate, OneControlFeelsTheFinger) {
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(otherClicks, 0);
     Scenes::UnloadAll();
+}
+
+TEST_F(ScreenTest, AHandShowsOnlyWhereAFingerCouldPress) {
+    UIRoot::Add<MainPanel>();
+    TutorialPanel& lessons = UIRoot::Add<TutorialPanel>();
+    Node& door = UIRoot::MainPanel->EquipBtn->GetNode();
+    const std::string hand = "TutorialPanel/非强制手指";
+    const auto isPointedAt = [&] {
+        Wait(0.1);
+        return IsShown(hand) && Distance(Screen::FromWorld(*Playtest::Find(hand)), Screen::FromWorld(door)) < 1;
+    };
+    lessons.SetHint(1, &door, 180);
+    EXPECT_TRUE(isPointedAt());
+    EXPECT_TRUE(UIRoot::Inst()->ChackIsMainPanel());     // the hero goes on
+    UIRoot::Add<ItemInfoPanel>();
+    EXPECT_FALSE(isPointedAt());
+    EXPECT_FALSE(lessons.BringToFinger(door));
+    UIRoot::Close<ItemInfoPanel>();
+    Wait(0.5);
+    EXPECT_TRUE(isPointedAt());
+
+    lessons.ShowForced(UIRoot::MainPanel->ShopBtn->GetNode(), 0);
+    EXPECT_FALSE(isPointedAt());                         // only one thing at a time
+    EXPECT_TRUE(lessons.BringToFinger(door));            // what the tutorial itself covers it can let through
+    lessons.HideForced();
+    EXPECT_TRUE(isPointedAt());
+    lessons.HideHint(1);
+    EXPECT_FALSE(isPointedAt());
 }

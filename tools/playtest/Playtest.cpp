@@ -13,6 +13,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "tools/playtest/Game.h"
+#include "tools/playtest/Newcomer.h"
 
 #include <cstdio>
 #include <ctime>
@@ -135,6 +136,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "walk") need(2), Walk(rest);
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
+    else if (command == "learn") Learn();
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
@@ -280,6 +282,10 @@ void Playtest::Save(const std::string& picture) {
 void Playtest::Tap(const std::string& place, double seconds) {
     const Vec2 point = PointOf(place);
     CheckReach(place, point);
+    Touch(point, seconds);
+}
+
+void Playtest::Touch(Vec2 point, double seconds) {
     Touches::Press(0, point);
     Pass(seconds);
     Touches::Release(0, point);
@@ -338,6 +344,23 @@ void Playtest::Hunt(Node& area, double minutes) {
         fallen++;
     }
     std::cout << "  " << area.name << ": " << fallen << " fell" << std::endl;
+}
+
+void Playtest::Learn() {
+    constexpr double limit = 900, blink = 0.3;         // a popup needs that long to fade
+    Wait({"for", "MainPlayer"});
+    const size_t known = LessonsLearnt();
+    for (const double end = played + limit; LessonsLearnt() == known;) {
+        if (played > end) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
+        Wish wish = NewcomersWish();
+        if (wish.hesitates) Pass(1), wish = NewcomersWish();
+        if (wish.press) Touch(*wish.press, 0.05);
+        else if (wish.place) Steer(limit, [](Vec3 hero) {
+            const Wish now = NewcomersWish();
+            return now.place && Distance(hero.XZ(), now.place->XZ()) > now.near ? now.place : std::nullopt;
+        });
+        Pass(blink);
+    }
 }
 
 // The finger on the joystick leads along the way that the hero could walk, until there is no place to go to.

@@ -40,9 +40,11 @@ private:
     void Step();
     void Wait(const Words& words);
     void Tap(const std::string& place, double seconds);
+    void Touch(Vec2 point, double seconds);
     void Drag(const Words& words);
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
+    void Learn();
     void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
     void Save(const std::string& picture);

@@ -101,7 +101,7 @@ void TutorialPanel::SetHint(int step, Node* target, float handRotation) {
 
 void TutorialPanel::PlaceHint(Hint& hint) {
     const Node* const target = hint.target.Get();
-    const bool isShown = target && target->IsActive() && IsOnTop(*target, nullptr);
+    const bool isShown = target && EventPermeate::CanInteract(target) && IsOnTop(*target, nullptr);
     if (!isShown) return SetActiveBetter(hint.node, false);
     if (!hint.node) {
         hint.node = Instantiate(*hand, &GetNode());

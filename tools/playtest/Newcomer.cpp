@@ -1,0 +1,88 @@
+#include "tools/playtest/Newcomer.h"
+
+#include "engine/ui/Canvas.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/save/PlayerInfo.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/guidance/BaseTask.h"
+#include "game/guidance/EventPermeate.h"
+#include "game/guidance/TaskModel.h"
+#include "game/screens/goals/TutorialPanel.h"
+#include "game/ui/UIRoot.h"
+#include "game/world/FreeControl.h"
+#include "game/world/TutorialWeaponObject.h"
+#include "game/world/Unlock.h"
+
+size_t LessonsLearnt() { return DataContral::HasWorld() ? DataContral::PlayerData().CompletedTutorialGroups.size() : 0; }
+
+static Vec2 MiddleOf(const Node& control) {
+    const Vec2 middle = control.GetRect()->Area().Middle();
+    return Screen::FromWorld(control, control.World().Point({middle.x, middle.y, 0}));
+}
+
+static std::optional<Vec2> FindHand(TutorialPanel& lessons) {
+    const EventPermeate& filter = *lessons.GetNode().GetInChildren<EventPermeate>();
+    if (filter.IsActive()) return filter.Target() ? std::optional(MiddleOf(*filter.Target())) : std::nullopt;
+    for (int i = lessons.GetNode().ChildCount(); i-- > 0;) {                 // the newest
+        const Node& hand = lessons.GetNode().Child(i);
+        if (hand.name == "非强制手指" && hand.IsActive()) return Screen::FromWorld(hand);
+    }
+    return {};
+}
+
+static std::optional<Vec2> FindWayOut() {
+    for (const auto& panels = UIRoot::Inst()->Panels(); const Ref<BasePanel>& panel : panels) {
+        if (panel != panels.back() || !panel->GetNode().IsActive()) continue;
+        for (const char* way : {"Root/Close", "Root/Exit", "Root/Bottom/Exit", "Root/Back", "BackGround"}) {
+            const Node* const button = panel->GetNode().Find(way);
+            if (EventPermeate::CanInteract(button)) return way == std::string_view("BackGround") ? Vec2{30, 30} : MiddleOf(*button);
+        }
+    }
+    return {};
+}
+
+static Wish Meet(const FreeControl& scene, int kind) {
+    Wish wish;
+    float nearest = 1e9f;
+    for (const Ref<BaseEnemy>& foe : scene.AIMaps[0]->AIList) {
+        if (!foe || foe->ID != kind || foe->IsDeath || foe->IsSleep) continue;
+        const float distance = Distance(foe->GetNode().Position(), scene.Player->Pos());
+        if (distance >= nearest) continue;
+        nearest = distance;
+        wish = {{}, foe->GetNode().Position(), 1.2f + foe->BodyRadius()};
+    }
+    return wish;
+}
+
+// What he carries is his once he has brought it home.
+static Wish Earn(const FreeControl& scene, int foe) {
+    const int iron = scene.Player->TempResources()[size_t(CurrencyType::WeaponStone)];
+    if (scene.Player->ResourcesWeight() * 2 > scene.Player->Capacity || iron >= 10) return {{}, MainPlayer::BuiltHomeBirthPoint};
+    return Meet(scene, foe);
+}
+
+static Wish DoTask(const FreeControl& scene, const TaskData& task) {
+    enum { Build = 1, Kill = 3, Forge = 8, RaiseForge = 9 };
+    if (scene.TutorialWeapon() && scene.TutorialWeapon()->IsActive()) return {{}, scene.TutorialWeapon()->GetNode().Position()};
+    if (task.TaskType == Kill) return Meet(scene, task.CustomValue);
+    if (task.TaskType == Forge || task.TaskType == RaiseForge) return Earn(scene, 1005);    // who carries iron
+    if (task.TaskType != Build) return Earn(scene, 1001);
+    const Unlock& pad = *scene.GetTaskFocusTarget(task).Get<Unlock>();
+    if (DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold) < float(pad.RemainingNum())) return Earn(scene, 1001);
+    return {{}, pad.GetNode().Position()};
+}
+
+Wish NewcomersWish() {
+    const FreeControl* const scene = FreeControl::Inst();
+    TutorialPanel* const lessons = UIRoot::Get<TutorialPanel>();
+    if (!scene || !lessons) return {};
+    if (const auto hand = FindHand(*lessons)) return {hand};
+    if (scene->Player->IsPausedBy(PlayerPauseSource::Presentation)) return {};
+    if (!UIRoot::Inst()->ChackIsMainPanel()) return {.press = FindWayOut(), .hesitates = true};
+    const TaskModel& tasks = DataContral::Task();
+    return tasks.Tasks().empty() || tasks.HasTaskFinish() ? Wish{} : DoTask(*scene, tasks.Tasks().front()->Data());
+}
