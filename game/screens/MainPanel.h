@@ -65,6 +65,7 @@ public:
     void RefreshTaskNum();
     Button* GetMainTaskRewardButton(int taskId) const;   // none when it has no entry
     void OpenDayTaskPanel();
+    void RefreshSign();                                  // a new day of the three with gifts; nothing asks for it yet
     Ref<Button> ShopBtn, PlayerBtn, EquipBtn, ForgeBuyBtn, ForgeFullBtn;
     void RefreshForge();                                 // after its settings have changed
     bool IsForgeAnimationPlaying() const;

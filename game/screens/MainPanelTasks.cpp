@@ -17,6 +17,7 @@
 #include "game/screens/MainTaskTip.h"
 #include "game/screens/NoticePanel.h"
 #include "game/screens/TipPanel.h"
+#include "game/screens/shop/SignPanel.h"
 #include "game/ui/CurrencyFlyEffect.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
@@ -143,6 +144,15 @@ void MainPanel::RefreshDayTaskEntry() {
 void MainPanel::OpenDayTaskPanel() {
     if (DataContral::CurrentWorld().DayTask->IsUnlocked()) UIRoot::Add("DayTaskPanel");
     else UIRoot::Add<TipPanel>().ShowNormalTip("击败白骨妖并完成镜头演出后开放");
+}
+
+void MainPanel::RefreshSign() {
+    GameModel& game = *DataContral::Game;
+    int& day = game.Info().SignDay;
+    if (day > 0 && (!game.IsNewDay() || game.HasSign || day > 2)) return;
+    game.HasSign = true;
+    day = std::max(day, 0) + 1;
+    UIRoot::Add<SignPanel>().Init(day);
 }
 
 void MainPanel::RefreshForge() { At<ForgeBlock>("Root/Middle/BottomBtns/Forge").Refresh(); }
