@@ -7,6 +7,7 @@
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/save/GameInfo.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/DayTaskModel.h"

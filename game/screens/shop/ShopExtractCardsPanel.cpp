@@ -3,6 +3,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/AnimHelper.h"
@@ -48,6 +49,7 @@ void ShopExtractCardsPanel::Init(ShopBoxModel& boxModel, Displays rewards, ShopD
     ShowArt(GetNode().Get("Root/Treasure_Open/Close"), model->Key() + "_Close");
     ShowArt(GetNode().Get("Root/Treasure_Open/Open"), model->Key() + "_Open");
     chestAnimation->Play("Treasure_Start");
+    Tweens::Fade(StartBtn->GetNode().Get("Text"), 1, 0.3f).From(0).SetDelay(0.5f).SetRealTime();             // when the casket has landed
     draws.Init(*model);
     RefreshButtonState();
 }
@@ -79,7 +81,7 @@ void ShopExtractCardsPanel::OpenChest() {
     AudioControl::ShowSFX("开宝箱播放");
     const ClipRef opening = chestAnimation->GetClip("Treasure_Open");
     chestAnimation->Play(opening);
-    TintLight(cells.back()->Need<BaseItemUI>().Grade());
+    ShowGlow(cells.back()->Need<BaseItemUI>().Grade());
     reveal = Sequence();
     reveal.SetRealTime();
     reveal.InsertCallback(opening ? opening->length : 0, {this, [this] { chestAnimation->Play("Treasure_End"); }});
@@ -108,13 +110,12 @@ void ShopExtractCardsPanel::ShakeScreen() {
                                         HighGradeScreenShakeVibrato, 60).SetRealTime();
 }
 
-// The light in the casket tells the best grade before anything is seen.
-void ShopExtractCardsPanel::TintLight(WeaponGradeType best) {
-    const Colour colour = DataContral::Config().GetGradeColor(best);
-    for (const char* part : {"Shine", "Light/Rays", "Light/Beam"}) {
-        Image& light = At<Image>(fmt::format("Root/Treasure_Open/{0}", part));
-        light.colour = colour.WithAlpha(light.colour.a);
-    }
+// It glows through the lid in the colour of something precious before anything is seen.
+void ShopExtractCardsPanel::ShowGlow(WeaponGradeType best) {
+    constexpr Colour lamplight{1, 0.85f, 0.4f};
+    const Colour colour = IsHighGrade(best) ? DataContral::Config().GetGradeColor(best) : lamplight;
+    for (const char* part : {"Shine", "Light/Rays", "Light/Beam"}) At<Image>(fmt::format("Root/Treasure_Open/{0}", part)).colour = colour;
+    Tweens::Fade(GetNode().Get("Root/Treasure_Open/Shine"), 0.9f, rewardRevealDelay).From(0.3f).SetRealTime();
 }
 
 // ---- buttons

@@ -30,7 +30,7 @@ private:
     void OpenChest();
     void AddReward(Node& cell, float& at);
     void ShakeScreen();
-    void TintLight(WeaponGradeType best);
+    void ShowGlow(WeaponGradeType best);
     bool IsReady() const { return hasStartedChestOpen && !reveal.IsActive(); }           // for the next draw
     void RefreshButtonState();
 
