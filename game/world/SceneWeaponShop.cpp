@@ -5,6 +5,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
+#include "game/guidance/TutorialManager.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/ui/UIRoot.h"
@@ -15,8 +16,13 @@ COMPONENT_TYPE(SceneWeaponShop)
 
 static constexpr float FocusTime = 0.5f;
 
+static bool IsOpen() {
+    const TutorialManager* const tutorial = TutorialManager::Instance();
+    return DataContral::Player->Features->IsOpen(FeatureId::Forge) && !(tutorial && tutorial->IsOpeningFeature(FeatureId::Forge));
+}
+
 void SceneWeaponShop::OnTriggerEnter(Collider& other) {
-    if (!IsHero(other) || isInteracting || !DataContral::Player->Features->IsOpen(FeatureId::Forge)) return;
+    if (!IsHero(other) || isInteracting || !IsOpen()) return;
     isInteracting = true;
     interactingPlayer = other.GetNode().GetInParents<MainPlayer>();
     Base3DUI::OnTriggerEnter(other);

@@ -7,6 +7,8 @@
 #include "game/core/GameSupport.h"
 #include "game/progression/StudyItemModel.h"
 #include "game/progression/StudyModel.h"
+#include "game/screens/growth/StudyFinishPanel.h"
+#include "game/screens/growth/StudyPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/world/Bubble.h"
@@ -67,8 +69,8 @@ void StudyFactory::ADButtonBtnCB() {
 }
 
 void StudyFactory::FinishBtnCB() {
-    UIRoot::Add("StudyFinishPanel");
+    UIRoot::Add<StudyFinishPanel>().Init(*Model().CurrentItem());
     AudioControl::ShowSFX("SFX_基因改造完成点按钮");
 }
 
-void StudyFactory::ClickBtnCB() { UIRoot::Add("StudyPanel"); }
+void StudyFactory::ClickBtnCB() { UIRoot::Add<StudyPanel>(); }

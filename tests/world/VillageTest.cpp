@@ -11,6 +11,7 @@
 #include "game/guidance/TempAbilityModel.h"
 #include "game/progression/StudyModel.h"
 #include "game/screens/MainPanel.h"
+#include "game/screens/tower/TowerEnterPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/ADBox.h"
 #include "game/world/ADBoxVisits.h"
@@ -33,6 +34,7 @@ protected:
     Node& Build(const std::string& tree) { return Instantiate(*Template::Parse(tree, "village")); }
     void Go(Vec3 place) { hero->TeleportTo(place); }
     static float Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
+    double FillOf(const std::string& image) const { return std::stod(player.Read({"fill", image})); }
     static void Press(const Node& button) { button.Need<Button>().onClick(); }
 
     MainPlayer* hero = nullptr;
@@ -146,6 +148,34 @@ TEST_F(VillageTest, ThePedlarPaysOnceAVisit) {
     EXPECT_FALSE(hero->IsInBuilding);
     Wait(ADBoxVisits::RespawnDelay + 1);
     EXPECT_TRUE(IsShown("ADBox"));
+}
+
+// ---- the tower
+
+TEST_F(VillageTest, TheTowerAsksInOnceAVisit) {
+    Build("Tower | at 0 0 30 | use world/SceneTower | SphereCollider radius=1 trigger\n");
+    DataContral::Player->SetEventNum("Unlcok_Tower", -1);
+    Go({0, 0, 30});
+    Wait(0.5);
+    EXPECT_GT(FillOf("Tower/UI/Base/Progress"), 0.3);
+    hero->SetPauseSource(PlayerPauseSource::Presentation, true);
+    Wait(1.5);
+    hero->SetPauseSource(PlayerPauseSource::Presentation, false);
+    Wait(0.7);
+    EXPECT_FALSE(UIRoot::Get<TowerEnterPanel>()) << "a presentation lets it begin again";
+    Wait(0.5);
+    ASSERT_TRUE(UIRoot::Get<TowerEnterPanel>());
+    UIRoot::Close<TowerEnterPanel>();
+    Wait(2);
+    EXPECT_FALSE(UIRoot::Get<TowerEnterPanel>());
+    Go({});
+    Wait(0.1);
+    Go({0, 0, 30});
+    Wait(1.2);
+    EXPECT_TRUE(UIRoot::Get<TowerEnterPanel>());
+    Go({});
+    Wait(0.1);
+    EXPECT_FALSE(UIRoot::Get<TowerEnterPanel>()) << "it belongs to the visit";
 }
 
 // ---- houses with a button
