@@ -18,7 +18,7 @@ std::vector<ItemDisplayInfo> DungeonModel::ShowRewards() const {
     std::vector<ItemDisplayInfo> shown;
     for (const int currency : data.ShowCurrency) {
         if (EnumName(CurrencyType(currency)).empty()) {
-            Log::Error(fmt::format("副本入口 {} 的 ShowCurrency[{}]={} 不是有效的 CurrencyType。", data.Name, shown.size(), currency));
+            Log::Error(fmt::format("副本入口 {0} 的 ShowCurrency[{1}]={2} 不是有效的 CurrencyType。", data.Name, shown.size(), currency));
             return {};
         }
         shown.push_back({BaseItemType::Currency, currency, ""});

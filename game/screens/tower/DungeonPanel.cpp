@@ -20,9 +20,9 @@ void DungeonPanel::Init() {
     const std::vector<DungeonModel*>& places = DataContral::CurrentWorld().Dungeons;
     const size_t rows = DataContral::ExcleData().m_DungeonData.size();
     if (rows != places.size())
-        Log::Error(fmt::format("副本模型数量不一致：DungeonData 配置了 {} 个副本，WorldModel 提供了 {} 个副本模型。", rows, places.size()));
+        Log::Error(fmt::format("副本模型数量不一致：DungeonData 配置了 {0} 个副本，WorldModel 提供了 {1} 个副本模型。", rows, places.size()));
     if (cells.size() != places.size())
-        Log::Error(fmt::format("副本入口数量不一致：DungeonPanel 配置了 {} 个 DungeonItem，WorldModel 提供了 {} 个副本模型。", cells.size(), places.size()));
+        Log::Error(fmt::format("副本入口数量不一致：DungeonPanel 配置了 {0} 个 DungeonItem，WorldModel 提供了 {1} 个副本模型。", cells.size(), places.size()));
     for (size_t i = 0; i < cells.size(); i++) cells[i]->Init(i < places.size() ? places[i] : nullptr);
 }
 

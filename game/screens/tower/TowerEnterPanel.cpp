@@ -90,9 +90,9 @@ void TowerEnterPanel::OnCurrencyChange(const EvtArgs& args) { if (args.Get<Curre
 
 void TowerEnterPanel::RefreshTicket() {
     const int tickets = Tower().TicketCount(), most = Tower().Data().MaxCurrencyNum;
-    At<Label>("Root/Ticket/TicketScale").SetText(fmt::format("{}/{}", tickets, most));
+    At<Label>("Root/Ticket/TicketScale").SetText(fmt::format("{0}/{1}", tickets, most));
     for (const char* cost : {"FastSweep/TicketScale1", "Enter/TicketScale2"})
-        At<Label>(std::string("Root/EnemyLayer/BtnList/") + cost).SetText(fmt::format("{}/1", tickets));
+        At<Label>(std::string("Root/EnemyLayer/BtnList/") + cost).SetText(fmt::format("{0}/1", tickets));
     constexpr int day = 86400;
     Label& time = At<Label>("Root/Ticket/TicketRefreshTime");
     time.GetNode().SetActive(tickets < most);
@@ -105,7 +105,7 @@ void TowerEnterPanel::RefreshProgress() {
     const int steps = isBoxReady ? TowerModel::FloorsPerBox : Tower().HighestClearedFloor() % TowerModel::FloorsPerBox;
     Node& list = GetNode().Get("Root/Progress/ProgressList");
     for (int i = 0; i < list.ChildCount(); i++) list.Child(i).SetActive(i < steps);
-    At<Label>("Root/Progress/ProgressScale").SetText(fmt::format("{}/{}", steps, TowerModel::FloorsPerBox));
+    At<Label>("Root/Progress/ProgressScale").SetText(fmt::format("{0}/{1}", steps, TowerModel::FloorsPerBox));
     GetNode().Get("Root/Progress/Box/BoxFinish").SetActive(isBoxReady);
     RefreshTowerBoxPreview();
 }

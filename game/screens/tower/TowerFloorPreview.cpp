@@ -173,7 +173,7 @@ std::vector<int> TowerFloorPreview::FoesOf(const std::vector<int>& desiredNodes)
     std::set<int> foes;
     for (const int node : desiredNodes) {
         const auto [floor, isBox] = nodes[size_t(node)];
-        if (isBox && TowerModel::GetTowerBoxRewards(floor).empty()) throw InvalidOperation(fmt::format("楼层{}的宝箱没有奖励。", floor));
+        if (isBox && TowerModel::GetTowerBoxRewards(floor).empty()) throw InvalidOperation(fmt::format("楼层{0}的宝箱没有奖励。", floor));
         if (!isBox) for (const auto& [seat, row] : TowerConfigValidator::Read(floor, DataContral::ExcleData()).EnemyBySeat) foes.insert(row->EnemyID);
     }
     return {foes.begin(), foes.end()};
@@ -193,7 +193,7 @@ TowerFloorPreview::Figures TowerFloorPreview::FindFigures(const std::vector<int>
     for (const int foe : foes) {
         const auto found = AssetPackageManager::Inst->GetEnemyTemplate(foe)->Prototype().GetAllInChildren<EnemyAnimController>();
         if (found.size() != 1 || !found[0]->AnimSet || !found[0]->AnimSet->Idle)
-            throw InvalidOperation(fmt::format("EnemyID {}必须且仅有一个带有效待机动画的EnemyAnimController。", foe));
+            throw InvalidOperation(fmt::format("EnemyID {0}必须且仅有一个带有效待机动画的EnemyAnimController。", foe));
         figures[foe] = found[0];
     }
     return figures;

@@ -23,7 +23,7 @@ void TowerTicketBuyPanel::OnCurrencyChange(const EvtArgs& args) {
 
 void TowerTicketBuyPanel::Refresh() {
     const int remaining = DataContral::Tower().TicketADRemainingCount();
-    At<Label>("Root/AD/ADRemainingNum").SetText(fmt::format("剩余次数：{}", remaining));
+    At<Label>("Root/AD/ADRemainingNum").SetText(fmt::format("剩余次数：{0}", remaining));
     GetNode().Get("Root/AD/ADBuy").SetActive(remaining > 0);
     GetNode().Get("Root/AD/ADRefreshBG").SetActive(remaining == 0);
     At<ADButton>("Root/AD/ADBuy").SetBusinessInteractable(remaining > 0);
