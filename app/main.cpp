@@ -47,7 +47,7 @@ int main(int, char** arguments) {
     Files::SetRoot(content);
     std::signal(SIGHUP, [](int) { Device::Quit(); });    // its terminal was closed: it saves, as after Ctrl-C
     std::signal(SIGPIPE, SIG_IGN);                       // nobody reads its log any more
-    const Vec2 size = Device::PortraitSize();
+    const Vec2 size = Device::FirstWindowSize();
     if (!Render::Open(int(size.x), int(size.y), false)) return std::fprintf(stderr, "The game needs a display with OpenGL ES 3.0.\n"), 1;
     AudioMixer::Open();
     Scenes::Load("S0");

@@ -31,11 +31,12 @@ bool Device::OpenWindow(const std::string& title, int width, int height) {
     return true;
 }
 
-Vec2 Device::PortraitSize() {
+Vec2 Device::FirstWindowSize() {
+    constexpr float wide = 1.2f;
     SDL_Rect room{0, 0, 1280, 1000};
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &room);
-    const float height = std::min(float(room.h) * 0.92f, float(room.w) * 2340 / 1080);       // leaves room for the title bar
-    return {height * 1080 / 2340, height};
+    const float height = std::min(float(room.h) * 0.92f, float(room.w) / wide);              // leaves room for the title bar
+    return {height * wide, height};
 }
 
 void Device::CloseWindow() {

@@ -6,7 +6,7 @@
 struct SDL_Window;
 
 namespace Device {
-Vec2 PortraitSize();                                     // of the largest window like a phone that fits the display
+Vec2 FirstWindowSize();                                  // as high as fits the display, and a little wider
 void CloseWindow();
 Vec2 WindowPixels();                                     // 0 without a window
 SDL_Window* Window();                                    // none without one

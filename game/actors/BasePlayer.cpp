@@ -211,8 +211,9 @@ float BasePlayer::ApplyRecovery(float amount, bool showTip) {
 }
 
 void BasePlayer::ShowRecoveryTip(float actualRecovery) {
+    constexpr float worthSaying = 0.01f;                 // of full health
     const int amount = int(std::ceil(actualRecovery));
-    if (amount > 0) ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
+    if (actualRecovery >= FullHP() * worthSaying) ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
 }
 
 void BasePlayer::OnDamageReceived(const DamageResult& result) {

@@ -122,7 +122,13 @@ Routine MainPlayer::HideAttackArea() {
 
 void MainPlayer::ShowFighting(bool isFighting) {
     if (attArea) attArea->SetActive(isFighting);
-    if (arrow) arrow->StepBack(isFighting);
+    RefreshArrow();
+}
+
+// The way home matters once there is something to bring there, and nobody to fight.
+void MainPlayer::RefreshArrow() {
+    const bool isFighting = attArea && attArea->IsActiveSelf(), carriesAnything = std::ranges::any_of(tempResources, [](int amount) { return amount > 0; });
+    if (arrow) arrow->StepBack(isFighting || !carriesAnything);
 }
 
 // ---- what he carries, and what he touches
@@ -133,6 +139,7 @@ void MainPlayer::RefreshMaxCapacity() {
 }
 
 void MainPlayer::RefreshCapacity() {
+    RefreshArrow();
     if (Hud()) Hud()->RequestCapacityRefresh(tempResources);
 }
 

@@ -82,6 +82,7 @@ private:
     void OnAttackState(bool isAttacking);
     Routine HideAttackArea();
     void ShowFighting(bool isFighting);                  // the reach of his weapon, and nothing in the way
+    void RefreshArrow();
     Routine ReleaseResources(Ref<Unlock> pad);
     void SendCoin(Unlock& pad, int amount);
 

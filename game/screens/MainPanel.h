@@ -114,6 +114,7 @@ private:
     Ref<::AutoAttackUI> AutoAttackUI;
     Tween HPSlowProgressTween, InfoTipTween;
     Vec3 InfoTipBaseScale;
+    Vec2 CurrencyTipPlace;
     double NextFullTipTime = 0;
     bool capacityRefreshPending = false;
     Resources pendingCapacityResources{};

@@ -37,6 +37,7 @@ void MainPanel::InitStatus() {
     AutoAttackUI = At<::AutoAttackUI>("Root/Middle/AutoAttackShow");
     InfoTip = At<Label>("Root/Middle/InfoTip");
     InfoTipBaseScale = InfoTip->GetNode().LocalScale();
+    CurrencyTipPlace = CurrencyTip->GetNode().GetRect()->AnchoredPosition();
     Error->SetActive(false);
     RefreshAutoAttackState(false);
     RefreshAutoAttackAbilityState();
@@ -126,6 +127,8 @@ void MainPanel::RefreshInfoTip() {
     const bool mustGoHome = hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted();
     InfoTip->SetText(mustGoHome ? "前往神龛兑换铜钱" : "");
     SetActiveBetter(&InfoTip->GetNode(), mustGoHome);
+    // What he carries makes room for it.
+    CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(CurrencyTipPlace + Vec2{0, mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0});
     if (!mustGoHome || !IsActive()) return StopInfoTip();
     if (InfoTipTween.IsActive()) return;
     Node& tip = InfoTip->GetNode();

@@ -1,11 +1,10 @@
-// Turns on the ground towards a place and says how far it is. Near it the pointer is hidden; in a fight the sign steps back.
+// Turns on the ground towards a place and says how far it is. Near it the pointer is hidden.
 #pragma once
 
 #include "engine/object/Component.h"
 
 #include <limits>
 
-class CanvasGroup;
 class Label;
 
 class LookAtArrow : public Component {
@@ -13,7 +12,7 @@ class LookAtArrow : public Component {
 public:
     void Init();                                         // follows from here on
     void SetTarget(Node* target) { Target = target; }
-    void StepBack(bool isBack);                          // small and pale, so that it hides nobody
+    void StepBack(bool isBack);                          // pale and small: something else matters now
     // Two distances with the same key read the same.
     static int64_t GetDistanceDisplayKey(float distance);
 
@@ -22,9 +21,8 @@ public:
 
 private:
     void OnUpdate();
-    Ref<Node> Target, pointer;
+    Ref<Node> Target, pointer, ground, sign, signRoot;
     Ref<Label> distanceText;
-    Ref<CanvasGroup> sign;
     bool isSteppedBack = false;
     float HideDistance = 5;
     int64_t lastDistanceDisplayKey = std::numeric_limits<int64_t>::min();

@@ -92,8 +92,13 @@ TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {
     EXPECT_TRUE(outside.blows.empty());
 }
 
-TEST_F(FightTest, TheSignOfTheWayHomeHidesNobodyWhileHeFights) {
+TEST_F(FightTest, TheSignOfTheWayHomeShowsWhenThereIsSomethingToBringAndNobodyToFight) {
     const auto& sign = hero->GetNode().Get("Arrow/Pointer/Distance/Root").Need<CanvasGroup>();
+    Fight(0.5f);
+    EXPECT_LT(sign.alpha, 0.5f);
+    hero->TryCollectCurrency(CurrencyType::Gold, 5);
+    Fight(0.5f);
+    EXPECT_EQ(sign.alpha, 1);
     Dummy& dummy = Place({0, 0, 1.5f});
     Arm(101);
     Fight(1);

@@ -86,7 +86,7 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         if (std::sscanf(options.size.c_str(), "%dx%d", &width, &height) != 2) Fail("a size is written like 1080x1920");
         Render::SetScreenSize(width, height);
     }
-    if (options.showsWindow && !Render::Open(int(Device::PortraitSize().x), int(Device::PortraitSize().y), false)) Fail("there is no display");
+    if (options.showsWindow && !Render::Open(int(Device::FirstWindowSize().x), int(Device::FirstWindowSize().y), false)) Fail("there is no display");
 }
 
 Playtest::~Playtest() { Log::RemoveSink(logSink); }
