@@ -9,6 +9,7 @@
 #include "game/actors/CharacterModel.h"
 #include "game/actors/PlayerTargetSensor.h"
 #include "game/actors/PlayerWeaponModelUtility.h"
+#include "game/actors/SubWeaponManager.h"
 #include "game/actors/WeaponShow.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
@@ -61,6 +62,8 @@ void BasePlayer::OnCreate() {
     weaponShow = GetNode().GetOrAdd<WeaponShow>();
     weaponShow->Init(*this, WeaponGroupTra.Get());
     InitSkills();
+    subWeaponManager = GetNode().GetOrAdd<SubWeaponManager>();
+    subWeaponManager->Init(*this);
     animAttackController = GetNode().Get<PlayerAnimAttackController>();
     if (!animAttackController) return;
     animAttackController->ActionStarted.Add(Bind<&BasePlayer::OnActionStarted>(this));
@@ -79,6 +82,7 @@ void BasePlayer::Init() {
     EvtDispatcher::AddListener(Events::OnAttributeRefresh, listener);
     SelectSkin();
     SetWeapon(DataContral::Weapon().GetCurrentWeapon(0));
+    subWeaponManager->SyncFromEquipment();
     if (collider) collider->SetEnabled(true);
     IsInit = true;
     pauseControl.Initialize();
@@ -103,9 +107,10 @@ void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
 
 float BasePlayer::GetAttribute(int typeID) const { return PASystem::Inst().GetAttribute(typeID, AttributeQueryContext::OwnerPanel); }
 
+float BasePlayer::AttackSpeed(AttributeQueryContext hand) const { return 1 + std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand)); }
+
 void BasePlayer::RefreshAttackSpeed() {
-    const float faster = PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, AttributeQueryContext::MainHand);
-    if (animAttackController) animAttackController->UpdateAttackSpeed(1 + std::max(0.f, faster));
+    if (animAttackController) animAttackController->UpdateAttackSpeed(AttackSpeed(AttributeQueryContext::MainHand));
 }
 
 // ---- a frame
@@ -238,6 +243,7 @@ void BasePlayer::OnDeath() {
     Attacked::OnDeath();
     ResetInput();
     if (!PreserveStartedSkills()) CancelPlayerSkill();
+    if (subWeaponManager) subWeaponManager->StopAllCombat(PreserveStartedSkills());
 }
 
 // ---- standing still
@@ -246,6 +252,7 @@ void BasePlayer::ApplyPause() {
     IsPause = true;
     ResetInput();
     if (!PreserveStartedSkills()) CancelPlayerSkill();
+    if (subWeaponManager) subWeaponManager->StopAllCombat(PreserveStartedSkills());
     if (!animAttackController) return;
     animAttackController->SetTarget(nullptr);
     animAttackController->CancelCurrentAction();

@@ -11,6 +11,7 @@
 class Joystick;
 class PlayerTargetSensor;
 class SkillExecutor;
+class SubWeaponManager;
 class WeaponItemModel;
 class WeaponShow;
 
@@ -69,6 +70,8 @@ public:
     virtual void RefreshSpeed() { Speed = 0; }
     virtual void RefreshMaxHealth() {}
     virtual void RefreshAttackSpeed();
+    virtual float AttackSpeed(AttributeQueryContext hand) const;             // 1: as the tables have it
+    SubWeaponManager* SubWeapons() const { return subWeaponManager.Get(); }
 
     // ---- being hit and healing
     void OnDamageReceived(const DamageResult& result) override;
@@ -146,6 +149,7 @@ private:
     Ref<RigidBody> playerRigidbody;
     Ref<PlayerTargetSensor> targetSensor;
     Ref<WeaponShow> weaponShow;
+    Ref<SubWeaponManager> subWeaponManager;
     Ref<SkillCaster> skillCaster;
     Ref<SkillExecutor> skillExecutor;
     Ref<::WeaponItemModel> weapon;

@@ -4,6 +4,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
+#include "game/actors/SubWeaponManager.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/Pool_Effect.h"
@@ -104,6 +105,7 @@ void MainPlayer::TeleportTo(Vec3 position) {
     if (Body()) Body()->SetPosition(position);
     if (navMeshAgent && navMeshAgent->IsOnMesh()) navMeshAgent->Warp(position);
     Physics::SyncTransforms();
+    if (SubWeapons()) SubWeapons()->ResetAgentTransforms();
 }
 
 // ---- standing still

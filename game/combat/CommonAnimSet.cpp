@@ -15,14 +15,18 @@ bool CommonAnimSet::HasUniqueNormalAttackKeys(const std::vector<CommonAnimAction
     return true;
 }
 
-void CommonAnimSet::TakeClipEvents() {
-    for (CommonAnimActionData& attack : NormalAttacks) {
-        if (!attack.Clip || !attack.Events.empty() || attack.Clip->length <= 0) continue;
-        for (const ClipEvent& event : attack.Clip->events) {
-            const auto type = EnumFromName<CommonAnimActionEventType>(event.name).value_or(CommonAnimActionEventType::Custom);
-            attack.Events.push_back({event.time / attack.Clip->length, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
-        }
+std::vector<CommonAnimActionEvent> GetClipEvents(const Clip& clip) {
+    std::vector<CommonAnimActionEvent> events;
+    for (const ClipEvent& event : clip.events) {
+        const auto type = EnumFromName<CommonAnimActionEventType>(event.name).value_or(CommonAnimActionEventType::Custom);
+        events.push_back({clip.length > 0 ? event.time / clip.length : 0, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
     }
+    return events;
+}
+
+void CommonAnimSet::TakeClipEvents() {
+    for (CommonAnimActionData& attack : NormalAttacks)
+        if (attack.Clip && attack.Events.empty()) attack.Events = GetClipEvents(*attack.Clip);
 }
 
 CombatActionEventType CombatActionDataFactory::ConvertCommonEventType(CommonAnimActionEventType type) {

@@ -15,6 +15,8 @@ struct CommonAnimActionEvent {
 };
 DESCRIBE(CommonAnimActionEvent, (), (NormalizedTime, Type, CustomEventName))
 
+std::vector<CommonAnimActionEvent> GetClipEvents(const Clip& clip);
+
 struct CommonAnimActionData {
     CombatActionKey ActionKey = CombatActionKey::NormalAttack1;
     ClipRef Clip;

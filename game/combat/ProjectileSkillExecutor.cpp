@@ -56,7 +56,11 @@ void ProjectileSkillExecutor::SpawnProjectile(const SkillCastContext& context, i
 Vec3 ProjectileSkillExecutor::ResolveShotDirection(const SkillCastContext& context, Quat rotation, int index, int count, Vec3 start) {
     const SkillProjectileConfig& config = context.Definition->Projectile;
     const Vec3 aim = (IsAimedAtPlace(context) ? context.LockedReleasePosition - start : context.LockedReleaseDirection).Flat();
-    const Vec3 direction = NormalizeForward(aim.LengthSquared() > 0.0001f ? aim : rotation * Vec3::Forward());
+    Vec3 direction = NormalizeForward(aim.LengthSquared() > 0.0001f ? aim : rotation * Vec3::Forward());
+    if (context.AimPoint) {
+        const Vec3 way = *context.AimPoint - start;
+        direction = (direction * std::max(way.Flat().Length(), 0.1f) + Vec3::Up() * way.y).Normalised();
+    }
     if (config.FireMode != SkillProjectileFireMode::Spread || count < 2 || config.AngleSpread <= 0) return direction;
     const float share = float(index) / float(count - 1) - 0.5f;
     return Quat::AboutAxis(Vec3::Up(), share * config.AngleSpread) * direction;

@@ -23,6 +23,7 @@ public:
     AttributeQueryContext AttributeContext = AttributeQueryContext::OwnerPanel;
     std::function<bool()> IsCasterDead;                  // he can't act any more: everything that he has cast ends
     bool ForceInstantCast = false;
+    std::optional<Vec3> AimPoint;                        // for shots from above, which have no target to turn after
 
     void SetTargetTransform(Node* target);
     void SetLockedTargetPosition(Vec3 position);         // instead of a target

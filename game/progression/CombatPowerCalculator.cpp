@@ -1,6 +1,7 @@
 #include "game/progression/CombatPowerCalculator.h"
 
 #include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/SubWeaponConfig.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/SkillCaster.h"
 #include "game/core/DataContral.h"
@@ -45,7 +46,7 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
     const float attack = Positive(attributes.GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, context));
     // Only the hand strikes twice or three times.
     const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage), get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
-    const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : weapon->DamageMultiplier();
+    const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : CombatPowerCalculator::GetSubAttackScale(*weapon);
     return attack * scale * factor + (weapon ? SkillDps(attributes, *weapon, attack, context) : 0);
 }
 }
@@ -91,6 +92,13 @@ float CombatPowerCalculator::GetMainAttackScale(const WeaponItemModel* weapon) {
         sum += (float(hits) + GetProjectileScale(show, attack.ActionKey, attack.Events)) * (multiplier * Positive(attack.DamageScale));
     }
     return sum / float(combo);
+}
+
+float CombatPowerCalculator::GetSubAttackScale(const WeaponItemModel& weapon) {
+    const SubWeaponAnimSet* const set = SubWeaponConfig::LoadDefault().GetAnimSet(weapon.WeaponType());
+    if (!set) return 0;
+    const WeaponShowSet* const show = WeaponShowSet::Find(weapon.WeaponType(), weapon.GradeType());
+    return weapon.DamageMultiplier() * (float(set->IsMelee ? CountHits(set->Events) : 0) + GetProjectileScale(show, set->ActionKey, set->Events));
 }
 
 float CombatPowerCalculator::GetSkillHitScale(const SkillDefinition& skill) {

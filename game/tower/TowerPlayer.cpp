@@ -25,9 +25,10 @@ void TowerPlayer::RefreshMaxHealth() {
 
 void TowerPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::Speed)); }
 
-// Slower than usual too, unlike on the map.
+float TowerPlayer::AttackSpeed(AttributeQueryContext hand) const { return std::max(0.1f, 1 + PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand)); }
+
 void TowerPlayer::RefreshAttackSpeed() {
-    if (AnimAttackController()) AnimAttackController()->UpdateTowerAttackSpeed(1 + PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, AttributeQueryContext::MainHand));
+    if (AnimAttackController()) AnimAttackController()->UpdateTowerAttackSpeed(AttackSpeed(AttributeQueryContext::MainHand));
 }
 
 void TowerPlayer::OnDeath() {

@@ -16,6 +16,7 @@ public:
     void RefreshSpeed() override;
     void RefreshMaxHealth() override;
     void RefreshAttackSpeed() override;
+    float AttackSpeed(AttributeQueryContext hand) const override;            // slower than usual too, unlike on the map
     bool PreserveStartedSkills() const override { return true; }
     Routine PlayFinalDeathAnimation();                   // ends with it
 

@@ -3,6 +3,7 @@
 #include "engine/resources/DataAsset.h"
 #include "engine/resources/Files.h"
 #include "game/actors/PlayerWeaponAnimSet.h"
+#include "game/actors/SubWeaponConfig.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/SkillDatabase.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -21,7 +22,7 @@ public:
             CheckShows(file, set.ActionShows);
             CheckBlows(file, set, [&](CombatActionKey key) { return set.FindAction(key, CombatActionEventType::Hit, ""); });
         });
-        if (faults.empty()) CheckWeapons();                                  // they read everything at once
+        if (faults.empty()) CheckWeapons(), CheckFloatingWeapons();          // they read everything at once
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
         if (!faults.empty()) throw FormatError(fmt::format("{0}", fmt::join(faults, "\n")));
     }
@@ -71,6 +72,22 @@ private:
             const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(weapon.WeaponType);
             Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv",
                    fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks", weapon.ID, weapon.MaxComboNum, EnumName(weapon.WeaponType)));
+        }
+    }
+
+    void CheckFloatingWeapons() {
+        const std::string file = "config/SubWeapon/SubWeaponConfig.txt";
+        const SubWeaponConfig& config = SubWeaponConfig::LoadDefault();
+        Expect(bool(config.SubWeaponTemplate), file, "no SubWeaponTemplate");
+        for (const WeaponItemData& weapon : tables.m_WeaponItemData) {
+            const std::string name(EnumName(weapon.WeaponType));
+            const SubWeaponAnimSet* const set = config.GetAnimSet(weapon.WeaponType);
+            Expect(set && set->IdleClip && set->AttackClip, file, name + " lacks a clip");
+            if (!set) continue;
+            Expect(std::ranges::count(set->Events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type) > 0, file, name + " never strikes: its clip has no event Hit");
+            const WeaponShowSet* const shows = WeaponShowSet::Find(weapon.WeaponType, weapon.WeaponGrade);
+            const CombatActionShow* const show = shows ? shows->FindAction(set->ActionKey, CombatActionEventType::Hit, "") : nullptr;
+            Expect(set->IsMelee || (show && show->Shot.HasProjectile), file, fmt::format("{0} neither strikes nor shoots as {1}", name, weapon.ID));
         }
     }
 

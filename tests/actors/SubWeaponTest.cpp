@@ -1,0 +1,124 @@
+// The weapons that float beside the hero.
+#include "engine/device/Device.h"
+#include "engine/object/Scene.h"
+#include "game/actors/SubWeaponManager.h"
+#include "game/combat/ProjectileObj.h"
+#include "game/combat/SkillExecutor.h"
+#include "game/core/DataContral.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/progression/ExpItemModel.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+#include "tests/actors/FightTest.h"
+
+namespace {
+class SubWeaponTest : public FightTest {
+protected:
+    SubWeaponTest() {
+        DataContral::Weapon().UnEquip(0);
+        while (DataContral::Weapon().UnlockFightIndex() < 6) DataContral::Weapon().AddUnlockFightIndex();
+    }
+    WeaponItemModel& Seat(int seat, int weaponID) {
+        WeaponModel::Items created;
+        EXPECT_TRUE(DataContral::Weapon().TryAddWeapons({FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
+        DataContral::Weapon().Equip(seat, created.front()->ID());
+        return *created.front();
+    }
+    SubWeaponAgent* Agent(int seat) { return hero->SubWeapons()->Agent(seat); }
+    static float Sum(const Dummy& dummy) {
+        float sum = 0;
+        for (const DamageResult& blow : dummy.blows) sum += blow.FinalDamage;
+        return sum;
+    }
+};
+}
+
+TEST_F(SubWeaponTest, EachSeatBehindTheHandHasItsWeapon) {
+    WeaponModel& weapons = DataContral::Weapon();
+    Seat(0, 101);
+    EXPECT_EQ(Agent(0), nullptr);
+    Seat(2, 201), Seat(3, 304);
+    const Ref<SubWeaponAgent> second = Agent(2), third = Agent(3);
+    ASSERT_TRUE(second && third);
+    EXPECT_LT(Distance(third->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(3)), 0.01f);
+    EXPECT_LT(third->GetNode().Position().x, hero->Pos().x);
+    EXPECT_FALSE(third->GetNode().IsBelow(hero->GetNode()));
+
+    weapons.GetCurrentWeapon(3)->AddLV();                // the same weapon
+    EXPECT_EQ(Agent(3), third.Get());
+    weapons.UnEquip(2);
+    Fight(Frame90);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(Agent(3), third.Get());
+    Seat(3, 104);
+    Fight(Frame90);
+    EXPECT_FALSE(third);
+    EXPECT_EQ(Agent(3)->WeaponId(), weapons.GetCurrentWeapon(3)->ID());
+    Destroy(hero->GetNode());
+    Fight(Frame90 * 2);
+    EXPECT_TRUE(Scenes::FindAll<SubWeaponAgent>(false).empty());
+}
+
+// Somebody who walks across at a usual distance, out of the hero's own reach.
+TEST_F(SubWeaponTest, EveryTypeHitsWhoWalksAsHardAsItsPowerSays) {
+    for (int type = 1; type <= 6; type++) {
+        SCOPED_TRACE(type);
+        const WeaponItemModel& weapon = Seat(1, type * 100 + 1);
+        Dummy& foe = Place({-3, 0, 4.5f});
+        const float seconds = 12, promised = PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon.Value(), AttributeQueryContext::SubWeapon) * weapon.DamageMultiplier();
+        for (float time = 0; time < seconds; time += Frame90) {
+            const float phase = std::fmod(time, 5.f);
+            foe.GetNode().SetPosition({-3 + 2.4f * (phase < 2.5f ? phase : 5 - phase), 0, 4.5f});
+            Fight(Frame90);
+        }
+        EXPECT_NEAR(Sum(foe) / seconds, promised, promised * 0.2f);
+        ASSERT_FALSE(foe.blows.empty());
+        EXPECT_EQ(foe.blows[0].AttributeContext, AttributeQueryContext::SubWeapon);
+        EXPECT_EQ(foe.blows[0].Attacker, hero);
+        Destroy(foe.GetNode());
+        Fight(1);
+    }
+    EXPECT_EQ(log.find("SubWeaponAgent"), std::string::npos) << log;
+}
+
+TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
+    for (int type = 1; type <= 6; type++) {
+        SCOPED_TRACE(type);
+        Seat(1, type * 100 + 4);
+        Dummy& foe = Place({0, 0, 1.6f});
+        SkillCaster& caster = Agent(1)->GetNode().Need<SkillCaster>();
+        float dealt = 0;
+        Agent(1)->GetNode().Need<SkillExecutor>().SkillHit.Add([&](const SkillHitResult& hit) { dealt += hit.Damage * float(hit.Targets.size()); });
+        caster.RuntimeSkills().at(0)->CooldownRemaining = 0;
+        Fight(3);
+        for (const DamageResult& blow : foe.blows)       // shots hit by themselves, and can't be critical as a skill
+            if (blow.SourceType == CombatDamageSourceType::Projectile && blow.Flags == CombatDamageFlags::None) dealt += blow.FinalDamage;
+        EXPECT_GT(dealt, 0);
+        EXPECT_GT(caster.RuntimeSkills().at(0)->CooldownRemaining, 0);
+        Destroy(foe.GetNode());
+        Fight(1);
+    }
+}
+
+// Any panel is a pause. The weapon comes home, strikes nobody meanwhile, and goes on afterwards.
+TEST_F(SubWeaponTest, APauseOrADeathCallsItBack) {
+    Dummy& foe = Place({0, 0, 5});
+    Seat(1, 501);
+    const auto isOut = [&] { return Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)) > 1.5f; };
+    for (const bool dies : {false, true}) {
+        for (int i = 0; i < 300 && !isOut(); i++) Fight(Frame90);
+        ASSERT_TRUE(isOut());
+        foe.blows.clear();
+        if (dies) hero->AdjustHP(-1e9f);
+        else hero->SetPauseSource(PlayerPauseSource::UI, true);
+        EXPECT_FALSE(Agent(1)->IsBusy());
+        Fight(1);
+        EXPECT_TRUE(foe.blows.empty());
+        EXPECT_LT(Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)), 0.05f);
+        if (dies) Fight(5);
+        else hero->SetPauseSource(PlayerPauseSource::UI, false);
+        Fight(3);
+        EXPECT_FALSE(foe.blows.empty());
+    }
+}
