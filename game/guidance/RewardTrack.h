@@ -35,6 +35,7 @@ public:
     bool TryClaimAdvertisement(int level, ItemDisplayInfo& reward) { return TryClaim(adverts, &Step::Advertisement, level, reward); }
 
     void RefreshProgress();                              // CurrentLevel has changed
+    Events Changed() const { return kind.changed; }
 
 protected:
     struct Kind {

@@ -1,0 +1,96 @@
+#include "game/screens/goals/EnemyCollectionInfoPanel.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/Template.h"
+#include "engine/ui/Controls.h"
+#include "game/core/AssetPackageManager.h"
+#include "game/core/DataContral.h"
+#include "game/core/EngineExtension.h"
+#include "game/core/EvtDispatcher.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/EnemyAnimController.h"
+#include "game/guidance/EnemyCollectionModel.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/progression/RewardBundle.h"
+#include "game/screens/RewardPanel.h"
+#include "game/screens/TipPanel.h"
+#include "game/ui/BaseItemUI.h"
+#include "game/ui/RedPoint.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/UITouchRotate.h"
+#include "game/world/FreeControl.h"
+
+COMPONENT_TYPE(EnemyCollectionInfoPanel)
+
+void EnemyCollectionInfoPanel::Init() {
+    PopUpPanel::Init();
+    At<Button>("BackGround").onClick.Add(Bind<&EnemyCollectionInfoPanel::CloseBtnCB>(this));
+    At<Button>("Root/RewardBG/Get").onClick.Add(Bind<&EnemyCollectionInfoPanel::GetBtnCB>(this));
+    EvtDispatcher::AddListener(Events::OnEnemyCollectionChanged, Bind<&EnemyCollectionInfoPanel::RefreshProgress>(this));
+}
+
+void EnemyCollectionInfoPanel::ShowEnemy(int id) {
+    const AIData* const data = FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, id);
+    if (!data || !DataContral::EnemyCollection().GetProgress(id).IsUnlocked())
+        return Log::Error(fmt::format("怪物图鉴详情打开失败：怪物 {0} 不存在、未解锁或图鉴配置无效。", id));
+    foe = data;
+    At<Label>("Root/Name").SetText(data->Name);
+    At<Label>("Root/InfoBG/Info").SetText(data->Info);
+    At<RedPoint>("Root/RewardBG/Get/RedPoint").InitRedPoint(RedPointNames::Enemy(id));
+    GetNode().Get("Root/BossTag").SetActive(data->EnemyType == BaseEnemyType::Boss);
+    ShowDrops();
+    RefreshProgress();
+    StopRoutines();
+    StartRoutine(ShowOnStage());
+}
+
+void EnemyCollectionInfoPanel::ShowDrops() {
+    std::vector<ItemDisplayInfo> drops;
+    for (const auto& [currency, amount] : {std::pair(int(CurrencyType::Gold), foe->CoinNum), {foe->RewardType1, foe->RewardNum1}, {foe->RewardType2, foe->RewardNum2}})
+        if (amount > 0) drops.push_back(RewardBundle::Display({BaseItemType::Currency, currency, amount}));
+    BaseItemUI::ShowList(GetNode().Get("Root/RewardItemList/BaseItemUI_Mini"), drops, true);
+}
+
+void EnemyCollectionInfoPanel::RefreshProgress() {
+    const EnemyCollectionProgress progress = DataContral::EnemyCollection().GetProgress(foe->ID);
+    At<Image>("Root/RewardBG/Progress").SetFillAmount(progress.Progress);
+    At<Label>("Root/RewardBG/ProgressScale").SetText(fmt::format("{0}/{1}", progress.KillCount, progress.CurrentTarget));
+    At<Label>("Root/RewardBG/Get/RewardNum").SetText(EngineExtension::ToNumString(progress.CurrentReward));
+    At<Button>("Root/RewardBG/Get").SetInteractable(progress.HasPendingReward());
+}
+
+// Somebody from a land that wasn't visited in this run may have to be loaded first.
+Routine EnemyCollectionInfoPanel::ShowOnStage() {
+    AssetPackageManager& assets = *AssetPackageManager::Inst;
+    if (!assets.IsEnemyReady(foe->ID)) {
+        UIRoot::Add<TipPanel>().ShowNormalTip("请等待资源");
+        assets.BeginPrepareEnemies({foe->ID});
+        co_await Until([&] { return assets.IsEnemyReady(foe->ID); });
+    }
+    Node* const stage = FreeControl::ShowScene({"Show_Enemy"});
+    Node* const place = stage ? stage->Find("Enemy") : nullptr;
+    if (!place) co_return Log::Error("怪物图鉴预览失败：Show_Enemy 缺少 Enemy 挂点。");
+    ClearStage();
+    At<UITouchRotate>("Root/Icon").SetTarget(place);
+    Node& source = assets.GetEnemyTemplate(foe->ID)->Prototype().GetInChildren<EnemyAnimController>()->GetNode();
+    Node& body = Instantiate(source, place);
+    body.SetLocalPosition({});
+    body.SetLocalScale(source.LocalScale() * foe->ShowScale);
+    body.SetLayer(stage->Layer(), true);
+    body.Need<EnemyAnimController>().PlayIdleFirstFrame();
+    figure = body;
+    FreeControl::RequestShowOutlineRefresh();
+}
+
+void EnemyCollectionInfoPanel::ClearStage() { if (figure) ::Destroy(*figure); }
+
+void EnemyCollectionInfoPanel::GetBtnCB() {
+    ItemDisplayInfo reward;
+    if (DataContral::EnemyCollection().TryClaimNextStage(foe->ID, reward)) UIRoot::Add<RewardPanel>().ShowReward(reward);
+}
+
+void EnemyCollectionInfoPanel::Close() {
+    PopUpPanel::Close();
+    ClearStage();
+    FreeControl::HideScene();
+}
