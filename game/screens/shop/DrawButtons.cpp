@@ -11,8 +11,8 @@
 
 using EngineExtension::SetActiveBetter;
 
-void DrawButtons::Find(const Node& draws, const Node& around) {
-    adverts = const_cast<Node&>(around);
+void DrawButtons::Find(Node& draws, Node& around) {
+    adverts = around;
     advert = around.Get("AD").Need<ADButton>();
     around.Get("AD").Need<Button>().onClick.Add(Bind<&DrawButtons::ADBtnCB>(this));
     counts[0].Jade = draws.Get("Once").Need<BaseBuyButton>(), counts[0].Key = draws.Get("KeyOnce").Need<BaseBuyButton>();

@@ -19,7 +19,7 @@ public:
     bool AdvertWaitsForCountdown = false;                // else it is enough that draws are left
 
     // `draws` has Once, KeyOnce, Ten and KeyTen, `adverts` has AD, ADScale and RefreshBG.
-    void Find(const Node& draws, const Node& adverts);
+    void Find(Node& draws, Node& adverts);
     void Init(ShopBoxModel& box);                        // may be another one each time
     void Refresh();
     void OnFrame();

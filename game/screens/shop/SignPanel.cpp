@@ -12,6 +12,7 @@ void SignPanel::Init() {
     PopUpPanel::Init();
     At<Button>("Root/Get").onClick.Add(Bind<&SignPanel::GetBtnCB>(this));
     FreeControl::ShowScene({"Show_Sign"});
+    Init(Day);
 }
 
 void SignPanel::Init(int day) {
