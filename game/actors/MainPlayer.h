@@ -6,6 +6,7 @@
 
 #include <array>
 
+class BaseArea;
 class Click;
 class LookAtArrow;
 class NavAgent;
@@ -42,7 +43,7 @@ public:
     Collider* InteractionSensorCollider() const;
     bool TryHandlePlayerInteraction(PlayerInteractionOBJ* target);
     bool TryCollectCurrency(CurrencyType type, int amount);                  // gold only while there is room; what is too much is lost
-    void TriggerEnter(Click& area);                                          // ground that takes his gold
+    void TriggerEnter(Click& area);                                          // ground that takes his gold, or gives him some
     void TriggerExit();
 
     // ---- hit points
@@ -84,6 +85,7 @@ private:
     void ShowFighting(bool isFighting);                  // the reach of his weapon, and nothing in the way
     void RefreshArrow();
     Routine ReleaseResources(Ref<Unlock> pad);
+    Routine TakePieces(Ref<BaseArea> pile);
     void SendCoin(Unlock& pad, int amount);
 
     void OnDeathAnimationFinished();
@@ -104,7 +106,7 @@ private:
     Ref<ParticleSystem> recoveryEffect, onceRecoveryEffect;
     Ref<NavAgent> navMeshAgent;
     Ref<LookAtArrow> arrow;
-    RoutineHandle hideAttackArea, payment;
+    RoutineHandle hideAttackArea, exchange;            // the second: with the ground under him
 
     bool IsRevive = false;                               // the last defeat ended with getting up on the spot
     bool deathChoiceHandled = false;

@@ -1,18 +1,21 @@
-// How the hero pays for a building: coins leave his wallet one after the other and fly to its ground.
+// What passes between the hero and the ground he stands on: coins leave his wallet one after the other and fly to a building's
+// ground, pieces of jade leave their pile and fly to him.
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
 #include "game/core/Pool_OBJ.h"
 #include "game/core/models/WorldModel.h"
+#include "game/world/BaseArea.h"
 #include "game/world/Unlock.h"
 
 void MainPlayer::TriggerEnter(Click& area) {
     TriggerExit();
-    if (area.m_CollisionType == CollisionType::Unlock) payment = StartRoutine(ReleaseResources(area.GetNode().Get<Unlock>()));
+    if (area.m_CollisionType == CollisionType::Unlock) exchange = StartRoutine(ReleaseResources(area.GetNode().Get<Unlock>()));
+    if (area.m_CollisionType == CollisionType::MeatArea) exchange = StartRoutine(TakePieces(area.GetNode().Get<BaseArea>()));
 }
 
-void MainPlayer::TriggerExit() { payment.Stop(); }
+void MainPlayer::TriggerExit() { exchange.Stop(); }
 
 Routine MainPlayer::ReleaseResources(Ref<Unlock> pad) {
     constexpr double SecondsPerCoin = 0.01;
@@ -49,4 +52,8 @@ void MainPlayer::SendCoin(Unlock& pad, int amount) {
         if (coin) Pool_OBJ::RemoveResources(coin.Get());
         pad.SetValue(lost);
     }});
+}
+
+Routine MainPlayer::TakePieces(Ref<BaseArea> pile) {
+    for (co_await Seconds(0.1); pile; co_await NextFrame()) while (pile && pile->Remove()) co_await Seconds(0.05);
 }

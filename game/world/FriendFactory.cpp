@@ -1,10 +1,11 @@
 #include "game/world/FriendFactory.h"
 
+#include "game/screens/growth/FriendPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(FriendFactory)
 
 void FriendFactory::ClickBtnCB() {
-    UIRoot::Add("FriendPanel");
+    UIRoot::Add<FriendPanel>();
     EvtDispatcher::Trigger(Events::OnOpenFriendPanel);
 }

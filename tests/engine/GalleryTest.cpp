@@ -33,7 +33,7 @@ Colour PixelAt(const Camera& camera, Vec3 point) {
 }
 
 TEST(Gallery, ScenesAreDrawnInFewCalls) {
-    for (const char* name : {"field", "village", "hell", "border", "effects", "panel"}) {
+    for (const char* name : {"field", "village", "hell", "border", "effects", "panel", "machines"}) {
         Stage stage(270, 585);
         Gallery::Show(std::string("tests/engine/gallery/") + name + ".tree", 0.1f);
         Render::DrawFrame();

@@ -1,4 +1,5 @@
 #include "engine/object/Template.h"
+#include "engine/render/Render.h"
 #include "engine/ui/Canvas.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
@@ -23,6 +24,7 @@
 #include "game/ui/CurrencyFlyEffect.h"
 #include "game/ui/CustomButton.h"
 #include "game/ui/CustomToggle.h"
+#include "game/ui/InputExtension.h"
 #include "game/ui/UIRoot.h"
 #include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
@@ -309,4 +311,13 @@ TEST_F(ScreenTest, AToggleTellsWhetherItCanBeUsed) {
     toggle.SetInteractable(false);
     toggle.SetInteractable(true);
     EXPECT_EQ(heard, "off locked on open ");
+}
+
+TEST_F(ScreenTest, AFingerOnAScreenIsToldFromOneOnTheWorld) {
+    Instantiate(*Template::Parse("Panel | Canvas\n  Joystick | centre 0 200, middle 0 200 | Image touch\n", "panel"), UIRoot::Inst()->Root());
+    Wait(0.1);
+    const Vec2 middle = Render::ScreenSize() * 0.5f;
+    EXPECT_TRUE(InputExtension::Raycast(middle, "Stick"));
+    EXPECT_FALSE(InputExtension::Raycast(middle, "Joy")) << "what is named like the filter is let through";
+    EXPECT_FALSE(InputExtension::Raycast({1, 1}, "Stick"));
 }

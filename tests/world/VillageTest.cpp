@@ -17,6 +17,9 @@
 #include "game/world/ADBoxVisits.h"
 #include "game/world/BackHomePortal.h"
 #include "game/world/BaseMachine.h"
+#include "game/world/ChildTriggerEvent.h"
+#include "game/world/DiamondArea.h"
+#include "game/world/DiamondMachine.h"
 #include "game/world/TaskNPC.h"
 #include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
@@ -213,6 +216,38 @@ TEST_F(VillageTest, TheLibraryTellsWhatIsBeingRead) {
     EXPECT_FALSE(IsShown("StudyFactory/UI/Root/Show/Time"));
     DataContral::Study().StudyFinish();
     EXPECT_FALSE(IsShown("StudyFactory/UI"));
+}
+
+TEST_F(VillageTest, AMachineRestsWhileItsPileIsFull) {
+    DiamondMachine& well = Build("Well | at 0 0 30 | use world/DiamondMachine\n").Need<DiamondMachine>();
+    well.Init();
+    const DiamondArea& pile = well.GetNode().Get("DiamondArea").Need<DiamondArea>();
+    const Vec3 corner = pile.TargetPos(0);
+    EXPECT_LT(Distance(pile.TargetPos(21), corner + Vec3{0.7f, 0.4f, -0.7f}), 0.001f);
+    Wait(100);
+    EXPECT_EQ(pile.Num(), 32);
+
+    const float before = Money(CurrencyType::Gold);
+    Go(pile.GetNode().Position());
+    Wait(0.5);
+    Go({});
+    Wait(0.5);                                           // what flies already still arrives
+    const int taken = 32 - pile.Num();
+    EXPECT_GT(taken, 3);
+    EXPECT_EQ(Money(CurrencyType::Gold) - before, float(taken * Const::DiamondPrice));
+    Wait(100);
+    EXPECT_EQ(pile.Num(), 32) << "it goes on as soon as there is room";
+}
+
+TEST_F(VillageTest, ARoomDrawsHimIn) {
+    Node& node = Build("Room | at 0 0 30 | use world/Machine | GeneModificationRoom | SphereCollider radius=1 trigger | ChildTriggerEvent\n  TargetPoint | at 0 3 2\n");
+    BaseMachine& room = node.Need<BaseMachine>();
+    node.Need<ChildTriggerEvent>().contactEnterEvent.Add({&room, [&](Collider&) { room.StartRoutine(room.IReleaseResources()); }});
+    Go({0, 0, 30});
+    Wait(0.9);
+    EXPECT_LT(hero->Pos().z, 30.1f);
+    Wait(0.9);
+    EXPECT_LT(Distance(hero->Pos(), {0, 0, 32}), 0.1f);
 }
 
 // ---- people

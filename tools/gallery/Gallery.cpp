@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphics.h"
+#include "game/world/BaseMachine.h"
 
 #include <fstream>
 #include <sstream>
@@ -57,6 +58,14 @@ public:
     }
 };
 COMPONENT_TYPE(Preview)
+
+// A machine that works, as the main scene lets it.
+class Begin : public Component {
+    COMPONENT(Begin, Component)
+public:
+    void OnStart() override { GetNode().Need<BaseMachine>().Init(); }
+};
+COMPONENT_TYPE(Begin)
 
 class Circle : public Component {
     COMPONENT(Circle, Component, radius, colour)

@@ -1,0 +1,3 @@
+#include "game/world/ChildTriggerEvent.h"
+
+COMPONENT_TYPE(ChildTriggerEvent)
