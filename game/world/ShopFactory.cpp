@@ -1,7 +1,8 @@
 #include "game/world/ShopFactory.h"
 
+#include "game/screens/shop/ShopPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(ShopFactory)
 
-void ShopFactory::ClickBtnCB() { UIRoot::Add("ShopPanel"); }
+void ShopFactory::ClickBtnCB() { UIRoot::Add<ShopPanel>(); }
