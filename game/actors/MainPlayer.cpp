@@ -2,6 +2,7 @@
 
 #include "engine/navigation/Navigation.h"
 #include "engine/render/Particles.h"
+#include "game/actors/PlayerAutoAttackController.h"
 #include "game/actors/PlayerInteractionOBJ.h"
 #include "game/actors/PlayerInteractionSensor.h"
 #include "game/core/AudioControl.h"
@@ -46,6 +47,7 @@ void MainPlayer::OnCreate() {
     if (const Node* const light = GetNode().Find("Effects/010_recovery")) recoveryEffect = light->Get<ParticleSystem>();
     if (const Node* const light = GetNode().Find("Effects/010_recovery_2")) onceRecoveryEffect = light->Get<ParticleSystem>();
     navMeshAgent = GetNode().Get<NavAgent>();
+    GetNode().GetOrAdd<PlayerAutoAttackController>();
     if (const Node* const guide = GetNode().Find("Arrow")) arrow = guide->Get<LookAtArrow>();
     find("TutorialArrow", false);
     IsPause = true;

@@ -1,11 +1,18 @@
 // The whole main scene with all that lives in it.
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
+#include "engine/device/Device.h"
 #include "game/actors/MainPlayer.h"
+#include "game/actors/PlayerAutoAttackController.h"
 #include "game/combat/CombatDamageResolver.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/OtherModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/AIMap.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
 #include "game/world/FreeControl.h"
 #include "tests/core/CoreTest.h"
 #include "tools/playtest/Playtest.h"
@@ -46,4 +53,38 @@ TEST_F(MainSceneTest, WhoFallsTogetherWithAKingIsAskedAfterTheKingWasShown) {
     player.Do("tap DeathPanel/Root/Close");
     player.Pass(5);
     EXPECT_FALSE(Hero().IsDeath || Hero().IsPause);
+}
+
+TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
+    const auto& hunt = Hero().GetNode().Need<PlayerAutoAttackController>();
+    const auto fallen = [] { return std::ranges::count_if(FreeControl::Inst()->AIMaps[0]->AIList, [](const Ref<BaseEnemy>& foe) { return foe->IsDeath; }); };
+    WeaponModel::Items created;
+    ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created));
+    DataContral::Weapon().Equip(0, created.front()->ID());
+    player.Do("skip lessons");
+    Hero().TeleportTo(Foe(1001).InitPos + Vec3{0, 0, -7});
+    player.Pass(4);
+    EXPECT_FALSE(hunt.IsAutoAttacking());                // he hasn't learnt that yet
+    ASSERT_TRUE(DataContral::CurrentWorld().Other->ClaimFreeAutoAttack());
+    player.Pass(2.8);
+    EXPECT_FALSE(hunt.IsAutoAttacking());
+    player.Pass(0.4);
+    EXPECT_TRUE(hunt.IsAutoAttacking() && Hero().IsMoveing);
+    player.Do("wait until shown MainPanel/Root/Middle/AutoAttackShow is yes up to 1");
+    for (int i = 0; i < 60 && !fallen(); i++) player.Pass(1);
+    EXPECT_GT(fallen(), 0);
+
+    Device::SetKey(Key::S, true);
+    player.Pass(0.1);
+    Device::SetKey(Key::S, false);
+    player.Pass(2.5);
+    EXPECT_FALSE(hunt.IsAutoAttacking() || Hero().IsMoveing);
+    player.Pass(1);
+    EXPECT_TRUE(hunt.IsAutoAttacking());
+
+    const BaseEnemy& king = Foe(1108);                   // a matter for the player
+    Hero().TeleportTo(king.Pos() + Vec3{0, 0, -9});
+    for (const Ref<BaseEnemy>& foe : FreeControl::Inst()->AIMaps[0]->AIList) if (foe->ID != king.ID && !foe->IsDeath) Kill(*foe, Hero());
+    player.Pass(1);
+    EXPECT_FALSE(Hero().IsMoveing);
 }

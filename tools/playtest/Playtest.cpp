@@ -135,6 +135,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "drag") need(3), Drag(rest);
     else if (command == "walk") need(2), Walk(rest);
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
+    else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
     else if (command == "learn") Learn();
     else if (command == "clock") need(2), SetClock(rest);
@@ -344,6 +345,25 @@ void Playtest::Hunt(Node& area, double minutes) {
         fallen++;
     }
     std::cout << "  " << area.name << ": " << fallen << " fell" << std::endl;
+}
+
+void Playtest::Watch(Node& area, double minutes) {
+    constexpr double limit = 60;
+    std::vector<bool> stood;
+    int fallen = 0;
+    double last = played, longest = 0;
+    for (const double end = played + minutes * 60; played < end; Step()) {
+        const std::vector<Node*> foes = FoesOf(area);
+        stood.resize(foes.size());
+        for (size_t i = 0; i < foes.size(); i++) {
+            const bool stands = IsAlive(*foes[i]);
+            if (stood[i] && !stands) fallen++, longest = std::max(longest, played - last), last = played;
+            stood[i] = stands;
+        }
+        const Vec3 hero = Hero()->Position();
+        if (played > last + limit) Fail("nobody has fallen in a minute; he is at " + Round(hero.x) + " " + Round(hero.z));
+    }
+    std::cout << "  " << area.name << ": " << fallen << " fell, never more than " << Round(longest) << " seconds apart" << std::endl;
 }
 
 void Playtest::Learn() {

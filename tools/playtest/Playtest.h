@@ -44,6 +44,7 @@ private:
     void Drag(const Words& words);
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
+    void Watch(Node& area, double minutes);              // he hunts by himself
     void Learn();
     void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
