@@ -10,6 +10,7 @@
 
 class Joystick;
 class PlayerTargetSensor;
+class SceneBoxItemModel;
 class SkillExecutor;
 class SubWeaponManager;
 class WeaponItemModel;
@@ -113,6 +114,12 @@ public:
 
     void OnUpdate() override;
 
+    // ---- a treasure box over his head (BasePlayerCarry.cpp): he can't fight meanwhile
+    bool HasSceneBox() const { return bool(carriedSceneBox); }
+    bool TryCarrySceneBox(const std::shared_ptr<SceneBoxItemModel>& item);
+    bool TryStoreCarriedSceneBox(int& slotIndex);        // on the first free shelf; -1 when there is none
+    void OnDestroy() override;
+
 protected:
     Joystick* GetJoystick() const { return joystick.Get(); }
     RigidBody* Body() const { return playerRigidbody.Get(); }
@@ -120,6 +127,7 @@ protected:
 
 private:
     void OnAttributeRefresh(const EvtArgs& args);
+    void SetCarrying(std::shared_ptr<SceneBoxItemModel> box);
     void TickMoveInput();
     void TickPassiveRecovery(float realSeconds);
     void TickFacing();
@@ -154,6 +162,7 @@ private:
     Ref<SkillExecutor> skillExecutor;
     Ref<::WeaponItemModel> weapon;
     Ref<Node> sceneBoxCarryPoint;
+    std::shared_ptr<SceneBoxItemModel> carriedSceneBox;
     std::vector<Ref<Node>> friendPoints;
 
     bool IsTestSpeed = false, faceTargetWhenCanAttack = true, isAutoMoveInputActive = false;

@@ -28,7 +28,7 @@ bool IsWithin(float halfAngle, Vec3 offset, Vec3 forward) {
 bool BasePlayer::HasLiveTarget() const { return AttackEnemy && !AttackEnemy->IsDeath && AttackEnemy->IsActive(); }
 
 void BasePlayer::RefreshSensorEnemies() {
-    if (IsDeath) return EndAttack(true);
+    if (IsDeath || HasSceneBox()) return EndAttack(true);
     AttackEnemy = targetSensor ? targetSensor->GetNearestTarget(Pos()) : nullptr;
     if (!AttackEnemy) return EndAttack(false);
     SyncAttackTarget();
@@ -48,7 +48,7 @@ void BasePlayer::StartAttack() {
 }
 
 void BasePlayer::SyncAttackTarget() {
-    if (animAttackController) animAttackController->SetTarget(!IsPause && HasLiveTarget() ? &AttackEnemy->GetNode() : nullptr);
+    if (animAttackController) animAttackController->SetTarget(!IsPause && !HasSceneBox() && HasLiveTarget() ? &AttackEnemy->GetNode() : nullptr);
 }
 
 void BasePlayer::EndAttack(bool cancelAction) {
@@ -68,7 +68,7 @@ void BasePlayer::CancelCurrentAction() {
 }
 
 bool BasePlayer::CanAutoAttackControl() const {
-    return IsInit && !IsPause && !IsDeath && !IsInBuilding && playerRigidbody && animAttackController && animAttackController->HasWeapon();
+    return IsInit && !IsPause && !IsDeath && !IsInBuilding && !HasSceneBox() && playerRigidbody && animAttackController && animAttackController->HasWeapon();
 }
 
 bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackControl() && targetSensor && targetSensor->HasValidTarget(); }

@@ -103,7 +103,7 @@ void SceneBoxModel::AdvanceTime(int seconds) {
 // ---- slots
 
 int SceneBoxModel::UnlockedSlotCount() const { return info->UnlockedSlotCount; }
-SceneBoxItemModel* SceneBoxModel::GetSlotItem(int slot) const { return IsValidSlotIndex(slot) ? slots[size_t(slot)].get() : nullptr; }
+std::shared_ptr<SceneBoxItemModel> SceneBoxModel::GetSlotItem(int slot) const { return IsValidSlotIndex(slot) ? slots[size_t(slot)] : nullptr; }
 
 SceneBoxSlotState SceneBoxModel::GetSlotState(int slot) const {
     if (!IsValidSlotIndex(slot)) throw ArgumentOutOfRange("slotIndex", "场景宝箱槽位索引越界。");

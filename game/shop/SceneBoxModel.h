@@ -38,7 +38,7 @@ public:
 
     // ---- slots, from 0
     int UnlockedSlotCount() const;
-    SceneBoxItemModel* GetSlotItem(int slot) const;      // or none
+    std::shared_ptr<SceneBoxItemModel> GetSlotItem(int slot) const;          // or none
     SceneBoxSlotState GetSlotState(int slot) const;
     bool HasEmptyUnlockedSlot() const { return EmptySlot() >= 0; }
     static bool IsValidSlotIndex(int slot) { return slot >= 0 && slot < SlotCount; }

@@ -29,6 +29,7 @@
 #include "game/world/FreeCameraControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/PreviewStages.h"
+#include "game/world/SceneBoxRefreshPoint.h"
 #include "game/world/SuppressAltar.h"
 #include "game/world/TaskNPC.h"
 #include "game/world/TutorialWeaponObject.h"
@@ -92,7 +93,7 @@ void FreeControl::OnStart() {
     player.Task->RefreshEnemyArrowState();
     for (TaskNPC* each : GetNode().GetAllInChildren<TaskNPC>()) each->Init();
     for (BaseMachine* each : GetNode().GetAllInChildren<BaseMachine>()) each->Init();
-    // Not built yet, and due here: the treasure points.
+    for (SceneBoxRefreshPoint* each : GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) each->Init();
 
     EvtDispatcher::AddListener(Events::OnAreaBossFirstDefeated, Bind<&FreeControl::OnAreaBossFirstDefeated>(this));
     EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
