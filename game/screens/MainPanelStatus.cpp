@@ -124,8 +124,8 @@ void MainPanel::ShowFullTip() {
 
 void MainPanel::RefreshInfoTip() {
     const MainPlayer* const hero = Hero();
-    const bool mustGoHome = hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted();
-    InfoTip->SetText(mustGoHome ? "前往神龛兑换铜钱" : "");
+    const bool hasBox = hero && hero->HasSceneBox(), mustGoHome = hasBox || (hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted());
+    InfoTip->SetText(hasBox ? "前往鉴宝阁鉴宝" : mustGoHome ? "前往神龛兑换铜钱" : "");
     SetActiveBetter(&InfoTip->GetNode(), mustGoHome);
     // What he carries makes room for it.
     CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(CurrencyTipPlace + Vec2{0, mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0});
