@@ -136,6 +136,7 @@ TEST_F(GoalScreenTest, ABlessingIsPaidWithAnAdvertAndEnds) {
     UIRoot::Add<BuffPanel>();
     Wait(0.7);
     EXPECT_EQ(Text(charm + "Value"), "20%");
+    Tap(charm + "Icon");                                 // only a tap beside the charms closes them
     Tap(charm + "ADButton");
     UIRoot::Close<BuffPanel>();
     Wait(0.4);

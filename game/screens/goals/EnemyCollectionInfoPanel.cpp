@@ -70,6 +70,7 @@ Routine EnemyCollectionInfoPanel::ShowOnStage() {
     Node* const stage = FreeControl::ShowScene({"Show_Enemy"});
     Node* const place = stage ? stage->Find("Enemy") : nullptr;
     if (!place) co_return Log::Error("怪物图鉴预览失败：Show_Enemy 缺少 Enemy 挂点。");
+    EngineExtension::ShowOnlyChild(stage->Get("Lands"), EnemyCollectionModel::AreaOf(foe->ID));
     ClearStage();
     At<UITouchRotate>("Root/Icon").SetTarget(place);
     Node& source = assets.GetEnemyTemplate(foe->ID)->Prototype().GetInChildren<EnemyAnimController>()->GetNode();
