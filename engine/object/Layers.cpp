@@ -1,6 +1,7 @@
 // The layers of content/layers.txt, read when first asked for.
 #include "engine/base/Errors.h"
 #include "engine/object/Node.h"
+#include "engine/object/Value.h"
 #include "engine/resources/Files.h"
 
 #include <array>
@@ -18,15 +19,15 @@ struct LayerTable {
         for (std::string line; std::getline(file, line);) {
             number++;
             std::istringstream words(line.substr(0, line.find('#')));
-            int layer;
-            if (!(words >> layer)) continue;
-            const std::string where = "layers.txt:" + std::to_string(number) + ": ";
-            if (layer < 0 || layer > 31) throw FormatError(where + "layers are numbered 0 to 31");
-            if (!(words >> names[layer])) throw FormatError(where + "a layer has a name");
+            const std::string where = "layers.txt:" + std::to_string(number);
+            std::string word;
+            if (!(words >> word)) continue;
+            const int layer = Layers::Numbered({word, where});
+            if (!(words >> names[layer])) throw FormatError(where + ": a layer has a name");
             touched[layer] = 0;
-            for (std::string other; words >> other;) {
-                if (other == "all") touched[layer] = ~0u;
-                else if (other != "-") touched[layer] |= Layers::Bit(std::stoi(other));
+            while (words >> word) {
+                if (word == "all") touched[layer] = ~0u;
+                else if (word != "-") touched[layer] |= Layers::Bit(Layers::Numbered({word, where}));
             }
         }
         const auto said = touched;
@@ -39,6 +40,12 @@ LayerTable& Table() {
     static LayerTable table;
     return table;
 }
+}
+
+int Layers::Numbered(const Value& number) {
+    const double layer = number.Number();
+    if (layer < 0 || layer > 31 || layer != int(layer)) number.Fail("layers are numbered 0 to 31");
+    return int(layer);
 }
 
 int Layers::Find(std::string_view name) {

@@ -16,6 +16,7 @@ struct Scene;
 // Layers by number and name, as content/layers.txt has them; the physics and the cameras go by them.
 namespace Layers {
 int Find(std::string_view name);                         // -1 when there is none
+int Numbered(const struct Value& number);                // raises FormatError, with the place, when it is none
 std::string_view Name(int layer);
 uint32_t TouchedBy(int layer);                           // the bits of the layers that its colliders touch
 constexpr uint32_t Bit(int layer) { return 1u << layer; }

@@ -168,7 +168,7 @@ private:
     }
 
     static void SetLayer(Node& node, const Value& value) {
-        const int layer = std::isdigit(static_cast<unsigned char>(value.text[0])) ? int(value.Number()) : Layers::Find(value.Text());
+        const int layer = std::isdigit(static_cast<unsigned char>(value.text[0])) ? Layers::Numbered(value) : Layers::Find(value.Text());
         if (layer < 0) value.Fail("no layer " + value.text);
         node.SetLayer(layer, true);
     }

@@ -1,5 +1,6 @@
 #include "engine/ui/Graphics.h"
 
+#include "engine/base/Log.h"
 #include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"
@@ -27,9 +28,15 @@ static const std::map<std::string, SpriteRef>& BakedSprites() {
     return known->second = [] {
         std::map<std::string, SpriteRef> found;
         std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
-        Sprite s;
-        while (list >> s.name >> s.size.x >> s.size.y >> s.margins.left >> s.margins.top >> s.margins.right >> s.margins.bottom
-                    >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h >> s.overhang) found[s.name] = std::make_shared<Sprite>(s);
+        int number = 0;
+        for (std::string line; std::getline(list, line);) {
+            number++;
+            std::istringstream words(line);
+            Sprite s;
+            if (words >> s.name >> s.size.x >> s.size.y >> s.margins.left >> s.margins.top >> s.margins.right >> s.margins.bottom
+                      >> s.page >> s.uv.x >> s.uv.y >> s.uv.w >> s.uv.h >> s.overhang) found[s.name] = std::make_shared<Sprite>(s);
+            else Log::Error("[Pictures] pictures/pictures.txt:" + std::to_string(number) + ": a damaged line; bake the content again");
+        }
         return found;
     }();
 }

@@ -8,6 +8,7 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Node.h"
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <vector>
@@ -40,8 +41,12 @@ int getRandoms(int min, int max);
 using ValueOf = std::function<float(int)>;
 int GetMaxIndex(int count, const ValueOf& valueOf);      // the first largest; -1 when there is none, or when all are equal
 int GetMinIndex(int count, const ValueOf& valueOf);
-template <class T> int GetMaxIndex(const std::vector<T>& values) { return GetMaxIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
-template <class T> int GetMinIndex(const std::vector<T>& values) { return GetMinIndex(int(values.size()), [&](int i) { return float(values[size_t(i)]); }); }
+template <class T> int IndexOf(typename std::vector<T>::const_iterator best, const std::vector<T>& values) {
+    const bool areEqual = values.empty() || (values.size() > 1 && std::ranges::count(values, values[0]) == std::ssize(values));
+    return areEqual ? -1 : int(best - values.begin());
+}
+template <class T> int GetMaxIndex(const std::vector<T>& values) { return IndexOf(std::ranges::max_element(values), values); }
+template <class T> int GetMinIndex(const std::vector<T>& values) { return IndexOf(std::ranges::min_element(values), values); }
 // The element with it; among equals the first. The list must not be empty.
 template <class T> const T& GetMaxValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMaxIndex(int(list.size()), valueOf), 0))); }
 template <class T> const T& GetMinValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMinIndex(int(list.size()), valueOf), 0))); }

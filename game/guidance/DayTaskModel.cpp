@@ -37,12 +37,12 @@ void DayTaskModel::Init(DayTaskModelInfo& saved, WorldModel& owner) {
     Refresh();
 }
 
-void DayTaskModel::LoadRewards() {
-    const auto& chests = DataContral::ExcleData().m_DayTaskRewardData;
-    if (Items().empty() || chests.empty()) throw InvalidOperation("每日任务或积分宝箱表为空，请重新读取表格。");
+void DayTaskModel::CheckTables(const GameConfigurations& tables) {
+    const auto& chests = tables.m_DayTaskRewardData;
+    if (tables.m_DayTaskData.empty() || chests.empty()) throw InvalidOperation("每日任务或积分宝箱表为空，请重新读取表格。");
     std::set<int> tasks, known;
     int64_t total = 0;
-    for (const DayTaskData& row : Items()) {
+    for (const DayTaskData& row : tables.m_DayTaskData) {
         const bool isFine = row.Id >= 0 && tasks.insert(row.Id).second && !row.Info.empty() && row.TaskType >= LoginType && row.TaskType <= LastType;
         if (!isFine || row.TargetValue <= 0 || row.RewardPoints <= 0) throw InvalidOperation(fmt::format("每日任务配置无效，任务ID：{0}", row.Id));
         total += row.RewardPoints;
@@ -53,9 +53,13 @@ void DayTaskModel::LoadRewards() {
         if (!isFine) throw InvalidOperation(fmt::format("每日积分宝箱配置无效，宝箱ID：{0}", row.Id));
         ItemRewardInfo one = RewardOf(row);              // a chest may hold several of one weapon
         one.Amount = 1;
-        if (!RewardBundle::Problem(one, DataContral::ExcleData()).empty()) throw InvalidOperation(fmt::format("每日积分宝箱奖励无效，宝箱ID：{0}", row.Id));
-        rewards.push_back(&row);
+        if (!RewardBundle::Problem(one, tables).empty()) throw InvalidOperation(fmt::format("每日积分宝箱奖励无效，宝箱ID：{0}", row.Id));
     }
+}
+
+void DayTaskModel::LoadRewards() {
+    CheckTables(DataContral::ExcleData());
+    for (const DayTaskRewardData& row : DataContral::ExcleData().m_DayTaskRewardData) rewards.push_back(&row);
     std::ranges::sort(rewards, {}, [](const DayTaskRewardData* row) { return std::pair(row->RequiredPoints, row->Id); });
 }
 

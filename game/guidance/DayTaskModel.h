@@ -11,10 +11,12 @@ class WorldModel;
 struct DayTaskData;
 struct DayTaskModelInfo;
 struct DayTaskRewardData;
+struct GameConfigurations;
 
 class DayTaskModel : public Object {
 public:
-    void Init(DayTaskModelInfo& info, WorldModel& world);                    // raises InvalidOperation when a table is broken
+    void Init(DayTaskModelInfo& info, WorldModel& world);
+    static void CheckTables(const GameConfigurations& tables);               // raises InvalidOperation when one is broken
 
     void Unlock();                                       // saves
     bool IsUnlocked() const;

@@ -25,6 +25,7 @@ public:
     bool TryGrant(WorldModel& world) const;
 
     const std::vector<std::pair<CurrencyType, int>>& Currencies() const { return currencies; }   // as they came first
+    const std::vector<const WeaponItemData*>& Weapons() const { return weapons; }
 
     // What is wrong with a reward that stands in a table; empty when nothing is.
     static std::string Problem(const ItemRewardInfo& reward, const GameConfigurations& tables);

@@ -13,9 +13,9 @@ void StartPanels::OnCreate() {
     DataContral::SaveFailed().Add(Bind<&StartPanels::OnSaveFailed>(this));
 }
 
-// Where it can be seen: not behind the loading screen.
-void StartPanels::OnSaveFailed() {
-    UIRoot::Inst()->AddBackEvts({this, [] { UIRoot::Add<TipPanel>().ShowNormalTip("进度无法保存，请检查磁盘空间"); }});
+Routine StartPanels::TellSaveFailed() {
+    co_await Until([] { return UIRoot::MainPanel && !UIRoot::Get<LoadPanel>(); });           // where it can be seen
+    UIRoot::Add<TipPanel>().ShowNormalTip("进度无法保存，请检查磁盘空间");
 }
 
 void StartPanels::OpenLoadPanel() { UIRoot::Add<LoadPanel>(); }

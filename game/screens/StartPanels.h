@@ -17,5 +17,6 @@ public:
     void OnDestroy() override { if (StartScreens::Inst == this) StartScreens::Inst = nullptr; }
 
 private:
-    void OnSaveFailed();
+    void OnSaveFailed() { StartRoutine(TellSaveFailed()); }
+    Routine TellSaveFailed();
 };

@@ -20,7 +20,6 @@ ShopBoxModel::ShopBoxModel(ShopModel& owner, ShopBoxType type, Row data, Saved s
     : owner(owner), type(type), row(std::move(data)), saved(saved) {
     const float sum = float(std::accumulate(row.Weights.begin(), row.Weights.end(), int64_t(0)));
     for (const int weight : row.Weights) probabilities.push_back(float(weight) / sum);
-    CountdownKey();
     RepairSave();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/shop/ShopModel.h"
 
 #include <numeric>
 #include <set>
@@ -32,7 +33,8 @@ void CheckSkins(const GameConfigurations& tables, int grade, const std::string& 
 using CheckGrade = void (*)(const GameConfigurations&, int grade, const std::string& source, int id);
 
 template <class Row>
-void CheckBox(const GameConfigurations& tables, const Row& row, const std::string& table, int otherWeight, CheckGrade checkGrade) {
+void CheckBox(const GameConfigurations& tables, const Row& row, ShopBoxType type, const std::string& table, int otherWeight, CheckGrade checkGrade) {
+    ShopModel::GetAdvertisementRefreshEventKey(type, row.Id);                // raises when it has none
     const int weights[]{row.Weight0, row.Weight1, row.Weight2, row.Weight3, row.Weight4, row.Weight5, otherWeight};
     for (size_t i = 0; i < std::size(weights); i++) Demand(weights[i] >= 0, fmt::format("{0} 权重不能为负，ID:{1} 索引:{2}", table, row.Id, i));
     const int64_t sum = std::accumulate(std::begin(weights), std::end(weights), int64_t(0));
@@ -52,7 +54,7 @@ void CheckWeaponBoxes(const GameConfigurations& tables) {
     Demand(rows.size() == 2, fmt::format("ShopWeaponBoxData 必须配置两个武器箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopWeaponBoxData 存在空行、非法 ID 或表内重复 ID");
     for (const ShopWeaponBoxData& row : rows) {
-        CheckBox(tables, row, "ShopWeaponBoxData", row.OtherWeight, CheckWeapons);
+        CheckBox(tables, row, ShopBoxType::Weapon, "ShopWeaponBoxData", row.OtherWeight, CheckWeapons);
         const std::vector<int>& scrolls = row.OtherValue;
         Demand(row.OtherWeight == 0 || (scrolls.size() == 2 && scrolls[0] > 0 && scrolls[1] >= scrolls[0]),
                fmt::format("ShopWeaponBoxData 武器卷轴数量必须配置为[最小值, 最大值]，且最小值大于零、最大值不小于最小值，ID:{0}", row.Id));
@@ -63,7 +65,7 @@ void CheckSkinBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopSkinBoxData;
     Demand(rows.size() == 1, fmt::format("ShopSkinBoxData 必须配置一个角色箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopSkinBoxData 存在空行、非法 ID 或表内重复 ID");
-    CheckBox(tables, rows[0], "ShopSkinBoxData", 0, CheckSkins);
+    CheckBox(tables, rows[0], ShopBoxType::Skin, "ShopSkinBoxData", 0, CheckSkins);
     Demand(rows[0].CardNum > 0, fmt::format("ShopSkinBoxData 碎片数必须大于零，ID:{0}", rows[0].Id));
 }
 

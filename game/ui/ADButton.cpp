@@ -13,7 +13,7 @@ void ADButton::OnStart() {
 
 bool ADButton::IsReady() const {
     const SDKManager* const sdk = SDKManager::Inst();
-    return BusinessInteractable && sdk && sdk->IsRewardADReady();
+    return BusinessInteractable && sdk && sdk->IsRewardADReady() && !sdk->IsRewardADShowing();
 }
 
 bool ADButton::IsAnswerDue() {

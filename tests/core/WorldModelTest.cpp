@@ -102,6 +102,7 @@ TEST(ToolManager, PicksAndOrders) {
     EXPECT_EQ(weights, (std::vector{0, 0, 0}));
     EXPECT_EQ(ToolManager::GetMaxIndex(std::vector{4, 9, 9}), 1);
     EXPECT_EQ(ToolManager::GetMaxIndex(std::vector{7, 7, 7}), -1);
+    EXPECT_EQ(ToolManager::GetMaxIndex(std::vector{16'777'216, 16'777'217}), 1);
     EXPECT_EQ(ToolManager::GetMinIndex(std::vector<int>{}), -1);
     EXPECT_TRUE(ToolManager::getRandoms(3, 5, 7).empty());
     EXPECT_EQ(ToolManager::ReplaceStarsWithStrings("*-*-*", {"a", "b"}), "a-b-*");

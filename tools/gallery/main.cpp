@@ -39,6 +39,7 @@ int main(int count, char** arguments) {
     if (count < 3) return std::fprintf(stderr, "Use: gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]\n     gallery sheets FOLDER [NAME]\n"), 2;
     const std::string what = arguments[1];
     if (std::filesystem::exists("build/content")) Files::SetRoot("build/content");
+    if (!std::filesystem::exists(Files::Root())) return std::fprintf(stderr, "Start it in the game's folder: there is no content here\n"), 2;
     if (what == "sheets") return Guarded("sheets", [&] { Sheets::Draw(count > 3 ? arguments[3] : "", arguments[2]); }) ? 0 : 1;
     const int width = count > 4 ? std::atoi(arguments[3]) : 1080, height = count > 4 ? std::atoi(arguments[4]) : 2340;
     const float seconds = count > 5 ? std::strtof(arguments[5], nullptr) : 0.05f;

@@ -10,6 +10,7 @@
 #include "game/guidance/TaskModel.h"
 #include "game/online/RedeemCodeConfig.h"
 #include "game/progression/RewardBundle.h"
+#include "game/progression/SkinModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/shop/ShopModel.h"
@@ -74,10 +75,18 @@ void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->Cust
 
 // ---- redeem codes
 
+// Upper case, without the blanks around it; a Chinese keyboard types wide ones.
 static std::string Normalised(const std::string& code) {
-    const size_t begin = code.find_first_not_of(" \t\r\n");
-    if (begin == std::string::npos) return {};
-    std::string upper = code.substr(begin, code.find_last_not_of(" \t\r\n") - begin + 1);
+    constexpr std::array<std::string_view, 5> blanks{" ", "\t", "\r", "\n", "\u3000"};
+    std::string_view left = code;
+    for (bool goesOn = true; goesOn;) {
+        goesOn = false;
+        for (const std::string_view blank : blanks) {
+            if (left.starts_with(blank)) left.remove_prefix(blank.size()), goesOn = true;
+            if (left.ends_with(blank)) left.remove_suffix(blank.size()), goesOn = true;
+        }
+    }
+    std::string upper(left);
     for (char& c : upper) if (c >= 'a' && c <= 'z') c = char(c - 'a' + 'A');
     return upper;
 }
@@ -108,15 +117,23 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
         for (const ItemRewardInfo& reward : entry->Rewards) displays.push_back(RewardBundle::Display(reward));
         return true;
     } catch (const std::exception& error) {
-        Log::Error("兑换失败，兑换码 " + code + "：" + error.what());
+        Log::Error(fmt::format("兑换失败，兑换码 {0}：{1}", code, error.what()));
         return refuse("兑换失败，请检查配置或存档错误");
     }
 }
 
 void PlayerModel::Redeem(const RedeemCodeData& entry) {
+    const auto demand = [&](bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation(fmt::format("兑换码 {0} {1}", entry.code, rule)); };
     RewardBundle bundle;
-    for (const ItemRewardInfo& reward : entry.Rewards)
-        if (!bundle.Add(reward)) throw InvalidOperation(fmt::format("奖励无效：{0}", reward.ItemID));
-    const bool isDone = DataContral::CommitSaveBatch([&] { return bundle.TryGrant(*world) && (data->RewardState["RedeemCode:" + entry.code] = true); });
-    if (!isDone) throw InvalidOperation("奖励入账失败。");
+    for (const ItemRewardInfo& reward : entry.Rewards) {
+        const bool isCounted = bundle.Add(reward);
+        if (reward.ItemType == BaseItemType::Currency) demand(isCounted, fmt::format("货币数量超出范围：{0}", EnumName(CurrencyType(reward.ItemID))));
+        else if (reward.ItemType == BaseItemType::Weapon) demand(isCounted, "武器入账失败。");
+        else demand(isCounted && world->Skin->CanAddCards(reward.ItemID, reward.Amount), fmt::format("碎片数量超出范围：{0}", reward.ItemID));
+    }
+    demand(world->Weapon->CanAllocateWeaponInstances(bundle.Weapons()), "武器实例ID不可分配。");
+    DataContral::CommitSaveBatch([&] {
+        demand(bundle.TryGrant(*world), "武器入账失败。");
+        return data->RewardState["RedeemCode:" + entry.code] = true;
+    });
 }

@@ -1,6 +1,7 @@
 #include "tools/bake/tables/Rules.h"
 
 #include "game/core/Const.h"
+#include "game/guidance/DayTaskModel.h"
 #include "game/guidance/TaskTables.h"
 #include "game/progression/RewardBundle.h"
 #include "game/world/Unlock.h"
@@ -61,17 +62,5 @@ void CheckGoals(const GameConfigurations& t, Faults& faults) {
     blessings.Unique(&BuffData::ID);
     blessings.Each("its numbers are above 0", [](auto& r) { return r.ID > 0 && r.MaxLV > 0 && r.Duration > 0 && r.OneLevelNum > 0; });
 
-    const TableFaults days(faults, "DayTaskData", t.m_DayTaskData);
-    days.Expect(!t.m_DayTaskData.empty(), "the table is empty");
-    days.Unique(&DayTaskData::Id);
-    days.Each("kinds are 1 to 8; text, target and points are needed", [](auto& r) {
-        return r.TaskType >= 1 && r.TaskType <= 8 && !r.Info.empty() && r.TargetValue > 0 && r.RewardPoints > 0;
-    });
-    int points = 0;
-    for (const DayTaskData& row : t.m_DayTaskData) points += row.RewardPoints;
-    const TableFaults chests(faults, "DayTaskRewardData", t.m_DayTaskRewardData);
-    chests.Expect(!t.m_DayTaskRewardData.empty(), "the table is empty");
-    chests.Each("it asks for more points than a day has, or its reward isn't there", [&](auto& r) {
-        return r.RequiredPoints > 0 && r.RequiredPoints <= points && IsReward(t, r.RewardType, r.CustomValue, r.RewardNum, true);
-    });
+    faults.AddFirst("DayTaskData", [&] { DayTaskModel::CheckTables(t); });
 }
