@@ -393,7 +393,10 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
     if (hits.empty() || !hits[0]->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : hits[0]->name));
     Touches::Press(0, start);
     std::string reason;
-    NavPath path;
+    // A way is kept for a moment: asked for in each frame, it would lead around a tree now on this side, now on that.
+    NavPath way;
+    size_t corner = 0;
+    double keepUntil = 0;
     while (true) {
         const Node* hero = Hero();
         if (!hero) { reason = "there is no hero"; break; }
@@ -401,9 +404,13 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
         const std::optional<Vec3> target = getTarget(at);
         if (!target) break;
         if (played > end) { reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z); break; }
-        Vec3 next = *target;
-        if (Navigation::FindPath(at, *target, Areas::All, path))
-            for (size_t i = path.corners.size(); i-- > 1;) if (Distance(path.corners[i].XZ(), at.XZ()) > 0.3f) next = path.corners[i];
+        if (played >= keepUntil) {
+            keepUntil = played + 0.5;
+            corner = 1;
+            if (!Navigation::FindPath(at, *target, Areas::All, way)) way.corners.clear();
+        }
+        while (corner < way.corners.size() && Distance(way.corners[corner].XZ(), at.XZ()) <= 0.3f) corner++;
+        const Vec3 next = corner < way.corners.size() ? way.corners[corner] : *target;
         if (!joystick->IsHeld()) Touches::Release(0, start), Step(), Touches::Press(0, start);       // a presentation took it away
         Touches::Move(0, start + (next - at).XZ().Normalised() * joystick->reach * Screen::UnitScale());
         Step();
