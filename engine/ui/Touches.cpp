@@ -84,15 +84,28 @@ static bool IsTouchable(const Node& node) {
     return node.Get<Scroll>() || node.Get<Joystick>();   // they answer everywhere in their node
 }
 
-std::vector<Node*> Touches::AllAt(Vec2 point) {
+template <class Visitor> static void VisitAt(Vec2 point, Visitor&& isLast) {
     Layout::UpdateAll();
-    std::vector<Node*> hits;
     const std::vector<Shown>& all = Shown::Collect();
     for (size_t i = all.size(); i-- > 0;) {
         const Shown& shown = all[i];
-        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)) hits.push_back(shown.node);
+        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point) && isLast(*shown.node)) return;
     }
+}
+
+std::vector<Node*> Touches::AllAt(Vec2 point) {
+    std::vector<Node*> hits;
+    VisitAt(point, [&](Node& hit) { return hits.push_back(&hit), false; });
     return hits;
+}
+
+Node* Touches::TopAt(Vec2 point, const Node* except) {
+    Node* top = nullptr;
+    VisitAt(point, [&](Node& hit) {
+        if (!except || !hit.IsBelow(*except)) top = &hit;
+        return top != nullptr;
+    });
+    return top;
 }
 
 // ---------------------------------------------------------------------------------------------------- from press to click

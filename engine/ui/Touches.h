@@ -28,6 +28,7 @@ public:
 
     // On screens and canvases in the world, topmost first. Colliders take no touches.
     static std::vector<Node*> AllAt(Vec2 point);
+    static Node* TopAt(Vec2 point, const Node* except = nullptr);            // except this one and what is below it
     enum class Kind { Enter, Down, Up, Exit, Click };
     static void Deliver(Node& to, Kind kind, const TouchEvent& event);       // to a chosen node, whatever lies above it
     static Node* Selected();

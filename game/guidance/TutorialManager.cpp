@@ -194,7 +194,7 @@ void TutorialManager::Show(RunningTutorial& run) {
         Continue(run);
     } else if (auto* const flight = dynamic_cast<CamMoveTutorial*>(&step)) {
         if (!flight->IsReady() && !exclusive && flight->TryStart()) exclusive = flight;
-    } else if (const auto* const click = dynamic_cast<const ClickTutorial*>(&step); click && click->IsForced) ShowForced(run);
+    } else if (const auto* const click = dynamic_cast<const ClickTutorial*>(&step); click && click->IsForced) ShowForced(run, *click);
     else if (dynamic_cast<const ShowArrowTutorial*>(&step)) panel->ShowWorld(step.Id, step.GetTarget());
 }
 
@@ -204,23 +204,23 @@ static bool IsLocked(const Node& control) {
     return lock && lock->IsActive();
 }
 
-// Whoever closed the screen that the target is on is led back there by the steps before.
-void TutorialManager::ShowForced(const RunningTutorial& run) {
-    const BaseTutorial& step = run.Step();
-    const ClickTutorial* click = nullptr;
-    Node* target = nullptr;
-    for (size_t i = run.StepIndex + 1; i-- > 0 && !target;) {
-        click = dynamic_cast<const ClickTutorial*>(run.Group().Steps[i].get());
-        if (click && click->IsForced) target = click->GetTarget();
-    }
+void TutorialManager::ShowForced(const RunningTutorial& run, const ClickTutorial& step) {
+    Node* const target = step.GetTarget();
     const bool canBeDone = target && EventPermeate::CanInteract(target) && !IsLocked(*target) && panel->BringToFinger(*target);
     if (canBeDone && (!exclusive || exclusive == &step)) {
         exclusive = step;
-        panel->ShowForced(*target, click->HandRotation);
+        panel->ShowForced(*target, step.HandRotation);
     } else if (exclusive == &step) {
         exclusive = nullptr;
         panel->HideForced();
     }
+    // Whoever closed the screen that it is on finds a hand at the way back.
+    const ClickTutorial* back = nullptr;
+    for (size_t i = run.StepIndex; i-- > 0 && !target && !back;) {
+        const auto* const earlier = dynamic_cast<const ClickTutorial*>(run.Group().Steps[i].get());
+        if (earlier && earlier->GetTarget()) back = earlier;
+    }
+    panel->SetHint(step.Id, back ? back->GetTarget() : nullptr, back ? back->HandRotation : 0);
 }
 
 // ---- the lessons beside the main line begin when there is something to teach

@@ -14,6 +14,7 @@
 #include <optional>
 
 class BaseTutorial;
+class ClickTutorial;
 class FeatureEntry;
 class OpeningTutorial;
 class TutorialPanel;
@@ -61,7 +62,7 @@ private:
     void Complete(TutorialType type);
 
     void Show(RunningTutorial& run);
-    void ShowForced(const RunningTutorial& run);
+    void ShowForced(const RunningTutorial& run, const ClickTutorial& step);
 
     void OnAreaOpened(const EvtArgs& args);
     void RefreshMergeAvailability();

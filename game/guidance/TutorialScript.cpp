@@ -18,6 +18,8 @@
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/screens/growth/WeaponInfoPanel.h"
 #include "game/screens/growth/WeaponPanel.h"
+#include "game/shop/ShopBoxModel.h"
+#include "game/shop/ShopModel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 #include "game/world/TutorialWeaponObject.h"
@@ -49,8 +51,17 @@ Node* In(std::string_view panel, std::string_view path) {
 Node* NodeOf(const Button* button) { return button ? &button->GetNode() : nullptr; }
 Node* NodeOf(const Ref<Button>& button) { return NodeOf(button.Get()); }
 
+// Ways into screens. Nobody is sent to buy what he can't pay.
 Node* HeroDoor() { return NodeOf(UIRoot::MainPanel->PlayerBtn); }
 Node* WeaponDoor() { return NodeOf(UIRoot::MainPanel->EquipBtn); }
+
+Node* UpgradeDoor(int item) {
+    const BaseItemModel* const upgrade = DataContral::EvolveSystem().GetItemModel(item);
+    return upgrade && upgrade->CanUp() ? HeroDoor() : nullptr;
+}
+
+Node* ShopDoor() { return DataContral::Shop().WeaponBoxes().front()->CanDrawSingle() ? NodeOf(UIRoot::MainPanel->ShopBtn) : nullptr; }
+
 Node* UpgradeExit() { return In("UpGradePanel", "Root/Bottom/Exit"); }
 
 Node* UpgradeButton(int item) {
@@ -105,9 +116,8 @@ Step TakeWeapon(int id) {
 TutorialGroup UpgradeGroup(int id, int entryID, int upgradeID, int task, int closeID = 0) {
     const TaskData& row = *DataContral::Task().GetDataById(task);
     const auto isDone = [item = row.CustomValue, level = row.TargetValue] { return HasUpgrade(item, level); };
-    const auto isPayable = [item = row.CustomValue] { return DataContral::EvolveSystem().GetItemModel(item)->CanUp(); };
     TutorialGroup group = Group(id,
-        Click(entryID, Hint, FromAbove, [=] { return isDone() || !isPayable() ? nullptr : HeroDoor(); }, [isDone] { return isDone() || IsOpen<UpGradePanel>(); }),
+        Click(entryID, Hint, FromAbove, [isDone, item = row.CustomValue] { return isDone() ? nullptr : UpgradeDoor(item); }, [isDone] { return isDone() || IsOpen<UpGradePanel>(); }),
         Click(upgradeID, Hint, FromBelow, [isDone, item = row.CustomValue] { return isDone() ? nullptr : UpgradeButton(item); }, isDone));
     if (closeID) group.Steps.push_back(Click(closeID, Hint, FromAbove, UpgradeExit, [] { return !IsOpen<UpGradePanel>(); }));
     return group;
@@ -193,7 +203,10 @@ Node* ForgeRankExit() {
 Node* ForgeButton() { return IsForging() ? nullptr : NodeOf(UIRoot::MainPanel->ForgeBuyBtn); }
 
 // Forged until it is full, then raised.
-Node* ForgeDoor() { return IsForging() ? nullptr : NodeOf(Forge().ForgeExp() < Forge().MaxForgeExp() ? UIRoot::MainPanel->ForgeBuyBtn : UIRoot::MainPanel->ForgeFullBtn); }
+Node* ForgeDoor() {
+    if (Forge().ForgeExp() < Forge().MaxForgeExp()) return ForgeButton();
+    return Forge().CanUpgrade() && !IsForging() ? NodeOf(UIRoot::MainPanel->ForgeFullBtn) : nullptr;
+}
 
 // ---- merging
 
@@ -221,12 +234,12 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(3, Camera(105, 3), Reward(106, 3, Hint));
 
     // coins make stronger
-    add(4, Opening(10001), Click(107, Forced, FromAbove, HeroDoor, [] { return IsOpen<UpGradePanel>(); }),
+    add(4, Opening(10001), Click(107, Forced, FromAbove, [] { return UpgradeDoor(Attack); }, [] { return IsOpen<UpGradePanel>(); }),
         Click(108, Forced, FromBelow, [] { return UpgradeButton(Attack); }, [] { return HasUpgrade(Attack, 1); }),
         Click(109, Forced, FromAbove, UpgradeExit, [] { return !IsOpen<UpGradePanel>(); }));
     add(5, Reward(110, 4, Forced));
     add(6, Camera(111, 5), Reward(112, 5, Hint));
-    add(7, Click(113, Hint, FromAbove, HeroDoor, [] { return IsOpen<UpGradePanel>(); }),
+    add(7, Click(113, Hint, FromAbove, [] { return UpgradeDoor(Health); }, [] { return IsOpen<UpGradePanel>(); }),
         Click(114, Hint, FromBelow, [] { return UpgradeButton(Health); }, [] { return HasUpgrade(Health, 1); }));
     add(8, Reward(115, 6, Hint));
     add(9, Camera(116, 7), Reward(117, 7, Forced));
@@ -252,7 +265,7 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(22, Reward(141, 14, Hint));
 
     // the first box
-    add(23, Opening(10004), Click(142, Forced, FromAbove, [] { return NodeOf(UIRoot::MainPanel->ShopBtn); }, [] { return IsFinished(15) || IsOpen(Shop); }),
+    add(23, Opening(10004), Click(142, Forced, FromAbove, ShopDoor, [] { return IsFinished(15) || IsOpen(Shop); }),
         Click(143, Forced, FromBelow, [] { return In(Shop, "Root/Scroll View/Viewport/Content/ShopWeaponSection/SilverBox/Once"); }, Finished(15)),
         Click(14301, Forced, FromBelow, [] { return In(Draw, "Root/Start"); }, [] { return !IsOpen(Draw) || !In(Draw, "Root/Start")->IsActive(); }),
         Click(144, Forced, FromAbove, [] { return IsOpen(Draw) ? In(Draw, "Root/Back") : In(Shop, "Root/Bottom/Exit"); }, [] { return !IsOpen(Shop) && !IsOpen(Draw); }));

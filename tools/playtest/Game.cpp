@@ -6,10 +6,8 @@
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/BaseEnemy.h"
-#include "game/guidance/EventPermeate.h"
-#include "game/guidance/TutorialManager.h"
-#include "game/guidance/TutorialScript.h"
 #include "game/ui/UIRoot.h"
+#include "tools/playtest/Lessons.h"
 
 void StartGame(const std::string& scene) {
     if (scene != "S0") DataContral::LoadData();
@@ -28,27 +26,10 @@ Node* Hero() {
 }
 
 std::optional<std::string> GameValue(const std::string& name) {
+    if (name == "Lessons") return std::to_string(LessonsLearnt());
     if (const auto currency = EnumFromName<CurrencyType>(name); currency && DataContral::HasWorld())
         return std::to_string(int64_t(DataContral::CurrentWorld().GetCurrency(*currency)));
     return {};
-}
-
-bool LetsThrough(const Node& lid, const Node& control) {
-    const EventPermeate* const filter = lid.Get<EventPermeate>();
-    return filter && filter->Target() && (filter->Target()->IsBelow(control) || control.IsBelow(*filter->Target()));
-}
-
-void SkipLessons() {
-    TutorialManager* const tutorial = TutorialManager::Instance();
-    if (!tutorial) throw InvalidOperation("the main scene isn't there yet");
-    const auto skip = [&](TutorialType type, const std::vector<TutorialGroup>& groups) {
-        for (const TutorialGroup& group : groups) tutorial->SaveGroup(type, group.Id);
-        tutorial->StopTutorial(type);
-    };
-    skip(TutorialType::Mainline, CreateMainlineGroups());
-    skip(TutorialType::Merge, CreateMergeGroups());
-    skip(TutorialType::Advanced, CreateAdvancedGroups());
-    tutorial->StartTutorial(TutorialType::Mainline, CreateMainlineGroups());     // it finds nothing left to teach
 }
 
 std::vector<Node*> FoesOf(const Node& area) {

@@ -12,9 +12,6 @@ void StartGame(const std::string& scene = "S0");
 void OpenScreen(const std::string& panel);
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name
-bool LetsThrough(const Node& lid, const Node& control);  // a forced step of the tutorial, for what it asks for
-
-void SkipLessons();                                      // the player knows the game
 
 // The foes of an area, dead ones included.
 std::vector<Node*> FoesOf(const Node& area);

@@ -13,7 +13,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "tools/playtest/Game.h"
-#include "tools/playtest/Newcomer.h"
+#include "tools/playtest/Lessons.h"
 
 #include <cstdio>
 #include <ctime>
@@ -137,7 +137,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
     else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
-    else if (command == "learn") Learn();
+    else if (command == "learn") Learn(rest.empty() ? 0 : Number(rest[0]));
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
@@ -366,21 +366,22 @@ void Playtest::Watch(Node& area, double minutes) {
     std::cout << "  " << area.name << ": " << fallen << " fell, never more than " << Round(longest) << " seconds apart" << std::endl;
 }
 
-void Playtest::Learn() {
-    constexpr double limit = 900, blink = 0.3;         // a popup needs that long to fade
+void Playtest::Learn(double seconds) {
+    constexpr double limit = 900, blink = 0.3;           // a popup needs that long to fade
     Wait({"for", "MainPlayer"});
     const size_t known = LessonsLearnt();
-    for (const double end = played + limit; LessonsLearnt() == known;) {
-        if (played > end) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
+    const double end = played + (seconds > 0 ? seconds : limit);
+    while (LessonsLearnt() == known && played < end) {
         Wish wish = NewcomersWish();
         if (wish.hesitates) Pass(1), wish = NewcomersWish();
         if (wish.press) Touch(*wish.press, 0.05);
-        else if (wish.place) Steer(limit, [](Vec3 hero) {
+        else if (wish.place) Steer(limit, [&](Vec3 hero) {
             const Wish now = NewcomersWish();
-            return now.place && Distance(hero.XZ(), now.place->XZ()) > now.near ? now.place : std::nullopt;
+            return now.place && Distance(hero.XZ(), now.place->XZ()) > now.near && played < end ? now.place : std::nullopt;
         });
         Pass(blink);
     }
+    if (LessonsLearnt() == known && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
 }
 
 // The finger on the joystick leads along the way that the hero could walk, until there is no place to go to.

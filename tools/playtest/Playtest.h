@@ -45,7 +45,7 @@ private:
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
     void Watch(Node& area, double minutes);              // he hunts by himself
-    void Learn();
+    void Learn(double seconds);                          // 0: until he has learnt something
     void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
     void Save(const std::string& picture);

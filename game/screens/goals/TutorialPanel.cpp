@@ -40,10 +40,9 @@ void TutorialPanel::OnDestroy() {
 
 // ---- whether a finger can get there
 
-bool TutorialPanel::IsOnTop(const Node& control, const Node* ignored) const {
-    for (const Node* hit : Touches::AllAt(Screen::FromWorld(control, MiddleOf(control))))
-        if (!ignored || !hit->IsBelow(*ignored)) return hit->IsBelow(control);
-    return false;
+static bool IsOnTop(const Node& control, const Node* ignored) {
+    const Node* const top = Touches::TopAt(Screen::FromWorld(control, MiddleOf(control)), ignored);
+    return top && top->IsBelow(control);
 }
 
 bool TutorialPanel::BringToFinger(Node& control) const {

@@ -46,7 +46,6 @@ private:
     struct Hint : Made { Ref<Node> target; float handRotation = 0; };
     struct Arrow : Made { Ref<Node> target; };
 
-    bool IsOnTop(const Node& control, const Node* ignored) const;
     void PlaceForced();
     void PlaceHint(Hint& hint);
 

@@ -1,4 +1,4 @@
-#include "tools/playtest/Newcomer.h"
+#include "tools/playtest/Lessons.h"
 
 #include "engine/ui/Canvas.h"
 #include "game/actors/MainPlayer.h"
@@ -11,6 +11,8 @@
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/EventPermeate.h"
 #include "game/guidance/TaskModel.h"
+#include "game/guidance/TutorialManager.h"
+#include "game/guidance/TutorialScript.h"
 #include "game/screens/goals/TutorialPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
@@ -18,6 +20,26 @@
 #include "game/world/Unlock.h"
 
 size_t LessonsLearnt() { return DataContral::HasWorld() ? DataContral::PlayerData().CompletedTutorialGroups.size() : 0; }
+
+bool LetsThrough(const Node& lid, const Node& control) {
+    const EventPermeate* const filter = lid.Get<EventPermeate>();
+    return filter && filter->Target() && (filter->Target()->IsBelow(control) || control.IsBelow(*filter->Target()));
+}
+
+void SkipLessons() {
+    TutorialManager* const tutorial = TutorialManager::Instance();
+    if (!tutorial) throw InvalidOperation("the main scene isn't there yet");
+    const auto skip = [&](TutorialType type, const std::vector<TutorialGroup>& groups) {
+        for (const TutorialGroup& group : groups) tutorial->SaveGroup(type, group.Id);
+        tutorial->StopTutorial(type);
+    };
+    skip(TutorialType::Mainline, CreateMainlineGroups());
+    skip(TutorialType::Merge, CreateMergeGroups());
+    skip(TutorialType::Advanced, CreateAdvancedGroups());
+    tutorial->StartTutorial(TutorialType::Mainline, CreateMainlineGroups());     // it finds nothing left to teach
+}
+
+// ---- what a newcomer wants
 
 static Vec2 MiddleOf(const Node& control) {
     const Vec2 middle = control.GetRect()->Area().Middle();
