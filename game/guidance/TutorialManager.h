@@ -15,7 +15,6 @@
 
 class BaseTutorial;
 class ClickTutorial;
-class FeatureEntry;
 class OpeningTutorial;
 class TutorialPanel;
 struct TutorialGroup;
@@ -37,7 +36,6 @@ public:
     // ---- running
     void StartTutorial(TutorialType type, std::vector<TutorialGroup> groups);     // nothing when it runs already
     void StopTutorial(TutorialType type);                // saves nothing
-    const BaseTutorial* GetCurrentStep(TutorialType type) const;             // or none
     bool HasBlockingTutorial() const;
     bool IsGroupSaved(TutorialType type, int group) const;
     void SaveGroup(TutorialType type, int group);

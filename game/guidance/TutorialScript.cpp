@@ -48,8 +48,8 @@ Node* In(std::string_view panel, std::string_view path) {
     return open ? &open->GetNode().Get(path) : nullptr;
 }
 
-Node* NodeOf(const Button* button) { return button ? &button->GetNode() : nullptr; }
-Node* NodeOf(const Ref<Button>& button) { return NodeOf(button.Get()); }
+Node* NodeOf(const Selectable* control) { return control ? &control->GetNode() : nullptr; }
+template <class Control> Node* NodeOf(const Ref<Control>& control) { return NodeOf(control.Get()); }
 
 // Ways into screens. Nobody is sent to buy what he can't pay.
 Node* HeroDoor() { return NodeOf(UIRoot::MainPanel->PlayerBtn); }
@@ -210,6 +210,11 @@ Node* ForgeDoor() {
 
 // ---- merging
 
+Node* MergeTab() {
+    const WeaponPanel* const open = UIRoot::Get<WeaponPanel>();
+    return open ? NodeOf(open->MergeTge) : nullptr;
+}
+
 MergeRoot* MergePage() {
     const WeaponPanel* const open = UIRoot::Get<WeaponPanel>();
     return open && open->MergeRootTra->IsActive() ? open->Merge.Get() : nullptr;
@@ -287,7 +292,7 @@ std::vector<TutorialGroup> CreateMergeGroups() {
     std::vector<TutorialGroup> groups;
     groups.push_back(Group(1,
         Click(201, Forced, FromAbove, WeaponDoor, [] { return HasMerged() || IsOpen<WeaponPanel>(); }),
-        Click(202, Forced, FromAbove, [] { return In("WeaponPanel", "Root/Bottom/RootToggleList/Merge"); }, [] { return HasMerged() || MergePage(); }),
+        Click(202, Forced, FromAbove, MergeTab, [] { return HasMerged() || MergePage(); }),
         ChooseMaterial(203, 1), ChooseMaterial(204, 2), ChooseMaterial(205, 3),
         Click(206, Forced, FromBelow, [] { return MergePage() ? NodeOf(MergePage()->MergeNowBtn) : nullptr; }, HasMerged)));
     return groups;

@@ -15,6 +15,7 @@
 #include "game/screens/growth/SkinRoot.h"
 #include "game/screens/growth/WeaponInfoDisplayPanel.h"
 #include "game/screens/growth/WeaponPanel.h"
+#include "game/screens/goals/TutorialPanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -78,10 +79,13 @@ TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {
     EXPECT_TRUE(IsShown(equip + "Top/ShowList/ShowWeaponItem/Empty"));
 }
 
-TEST_F(WeaponScreenTest, AWeaponFarDownTheListIsBroughtIntoSight) {
+TEST_F(WeaponScreenTest, TheTutorialReachesAWeaponFarDownTheList) {
     for (int i = 0; i < 15; i++) Give({103, 203, 303, 403, 503, 603});
     const int last = Give({101})[0];
     EquipRoot& page = *Open().Equip;
+    Node& cell = page.GetWeaponButton(last)->GetNode();
+    EXPECT_LT(Screen::FromWorld(cell).y, 0);             // below the screen
+    EXPECT_TRUE(UIRoot::Add<TutorialPanel>().BringToFinger(cell));
     Press(page.GetWeaponButton(last));
     EXPECT_EQ(Text("WeaponInfoPanel/Root/Top/Name"), Weapons().GetItem(last).Name());
 }

@@ -103,9 +103,7 @@ void EquipRoot::FastMergeBtnCB() {
 
 Button* EquipRoot::GetWeaponButton(int weaponID) const {
     Node* const cell = WeaponItems.Find(weaponID);
-    if (!cell) return nullptr;
-    WeaponCells::Reveal(*cell);
-    return &cell->Need<BaseWeaponItem>().Btn();
+    return cell ? &cell->Need<BaseWeaponItem>().Btn() : nullptr;
 }
 
 // ---- the materials

@@ -58,9 +58,7 @@ bool MergeRoot::IsWanted(const WeaponItemModel& weapon) const {
 Button* MergeRoot::GetNextMaterialButton() const {
     for (const Ref<Node>& cell : listItems.Shown()) {
         const BaseMergeItem& item = cell->Need<BaseMergeItem>();
-        if (!item.Model() || !IsWanted(*item.Model())) continue;
-        WeaponCells::Reveal(*cell);
-        return &item.Btn();
+        if (item.Model() && IsWanted(*item.Model())) return &item.Btn();
     }
     return nullptr;
 }

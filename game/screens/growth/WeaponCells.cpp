@@ -1,9 +1,6 @@
 #include "game/screens/growth/WeaponCells.h"
 
 #include "engine/object/Template.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Controls.h"
-#include "game/core/ToolManager.h"
 #include "game/progression/WeaponItemModel.h"
 
 void WeaponCells::SetFirst(Node& cell) {
@@ -30,10 +27,4 @@ void WeaponCells::Arrange(const Weapons& weapons) {
 Node* WeaponCells::Find(int weaponID) const {
     const auto found = cells.find(weaponID);
     return found == cells.end() ? nullptr : found->second.Get();
-}
-
-void WeaponCells::Reveal(Node& cell) {
-    Scroll* const list = cell.GetInParents<Scroll>();
-    if (!list || !cell.IsActive() || Screen::Contains(*list->content->Parent(), Screen::FromWorld(cell))) return;
-    list->SetNormalisedPosition({0, ToolManager::GetScrollViewVerticalPosValue(cell, *list, true)});
 }

@@ -16,7 +16,6 @@ public:
     void Arrange(const Weapons& weapons);
     const std::vector<Ref<Node>>& Shown() const { return shown; }            // as arranged
     Node* Find(int weaponID) const;                      // or none
-    static void Reveal(Node& cell);                      // scrolls the list when it lies out of sight
 
 private:
     Ref<Node> first;
