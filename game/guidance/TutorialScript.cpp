@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/ui/Controls.h"
+#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/TaskModel.h"
@@ -18,6 +19,8 @@
 #include "game/screens/growth/WeaponForgePanel.h"
 #include "game/screens/growth/WeaponInfoPanel.h"
 #include "game/screens/growth/WeaponPanel.h"
+#include "game/screens/shop/ShopExtractCardsPanel.h"
+#include "game/screens/shop/ShopPanel.h"
 #include "game/shop/ShopBoxModel.h"
 #include "game/shop/ShopModel.h"
 #include "game/ui/UIRoot.h"
@@ -29,7 +32,6 @@ using Step = std::unique_ptr<BaseTutorial>;
 constexpr bool Forced = true, Hint = false;
 constexpr float FromBelow = 0, FromAbove = 180;          // where the hand comes from
 constexpr int Attack = 1001, Health = 1002;              // upgrades
-constexpr std::string_view Shop = "ShopPanel", Draw = "ShopExtractCardsPanel";
 
 template <class... Steps>
 TutorialGroup Group(int id, Steps... steps) {
@@ -41,10 +43,9 @@ TutorialGroup Group(int id, Steps... steps) {
 // ---- what is on the screen. Of a closed screen there is nothing.
 
 template <class Panel> bool IsOpen() { return UIRoot::Get<Panel>(); }
-bool IsOpen(std::string_view panel) { return UIRoot::Get(panel); }
 
-Node* In(std::string_view panel, std::string_view path) {
-    const BasePanel* const open = UIRoot::Get(panel);
+template <class Panel> Node* In(std::string_view path) {
+    const Panel* const open = UIRoot::Get<Panel>();
     return open ? &open->GetNode().Get(path) : nullptr;
 }
 
@@ -60,9 +61,7 @@ Node* UpgradeDoor(int item) {
     return upgrade && upgrade->CanUp() ? HeroDoor() : nullptr;
 }
 
-Node* ShopDoor() { return DataContral::Shop().WeaponBoxes().front()->CanDrawSingle() ? NodeOf(UIRoot::MainPanel->ShopBtn) : nullptr; }
-
-Node* UpgradeExit() { return In("UpGradePanel", "Root/Bottom/Exit"); }
+Node* UpgradeExit() { return In<UpGradePanel>("Root/Bottom/Exit"); }
 
 Node* UpgradeButton(int item) {
     const UpGradePanel* const open = UIRoot::Get<UpGradePanel>();
@@ -144,6 +143,8 @@ public:
         chosen = first;
         return chosen >= 0;
     }
+    // A seat that isn't open yet would lead him nowhere.
+    Node* Door() const { return seat < DataContral::Weapon().UnlockFightIndex() ? WeaponDoor() : nullptr; }
     bool IsInfoOpen() const {
         const WeaponInfoPanel* const info = UIRoot::Get<WeaponInfoPanel>();
         return info && info->Weapon() && info->Weapon()->ID() == chosen;
@@ -173,7 +174,7 @@ Node* WeaponExit() {
 TutorialGroup EquipmentGroup(int id, int firstID, int seat, int weapon) {
     const auto lesson = std::make_shared<Equipping>(seat, weapon);
     return Group(id,
-        Click(firstID, Forced, FromAbove, WeaponDoor, [lesson] { return lesson->IsDone() || IsOpen<WeaponPanel>(); }),
+        Click(firstID, Forced, FromAbove, [lesson] { return lesson->Door(); }, [lesson] { return lesson->IsDone() || IsOpen<WeaponPanel>(); }),
         Click(firstID + 1, Forced, FromBelow, [lesson] { return lesson->Cell(); }, [lesson] { return lesson->IsDone() || lesson->IsInfoOpen() || lesson->IsSelecting(); }),
         Click(firstID + 2, Forced, FromBelow, [lesson] { return lesson->EquipButton(); }, [lesson] { return lesson->IsDone() || lesson->IsSelecting(); }),
         Click(firstID + 3, Forced, FromBelow, [lesson] { return lesson->Seat(); }, [lesson] { return lesson->IsDone(); }),
@@ -206,6 +207,32 @@ Node* ForgeButton() { return IsForging() ? nullptr : NodeOf(UIRoot::MainPanel->F
 Node* ForgeDoor() {
     if (Forge().ForgeExp() < Forge().MaxForgeExp()) return ForgeButton();
     return Forge().CanUpgrade() && !IsForging() ? NodeOf(UIRoot::MainPanel->ForgeFullBtn) : nullptr;
+}
+
+// ---- the first draw
+
+Node* ShopDoor() { return DataContral::Shop().WeaponBoxes().front()->CanDrawSingle() ? NodeOf(UIRoot::MainPanel->ShopBtn) : nullptr; }
+
+Node* DrawButton() {
+    const ShopPanel* const open = UIRoot::Get<ShopPanel>();
+    return open ? NodeOf(open->GetBoxBuyButton(ShopBoxType::Weapon, Const::SilverWeaponBoxID)) : nullptr;
+}
+
+Node* Casket() {
+    const ShopExtractCardsPanel* const drawn = UIRoot::Get<ShopExtractCardsPanel>();
+    return drawn ? NodeOf(drawn->StartBtn) : nullptr;
+}
+
+// Also when the draw was seen before the game was closed.
+bool IsCasketOpen() {
+    const ShopExtractCardsPanel* const drawn = UIRoot::Get<ShopExtractCardsPanel>();
+    return !drawn || drawn->HasStartedChestOpen();
+}
+
+Node* ShopExit() {
+    if (const ShopExtractCardsPanel* const drawn = UIRoot::Get<ShopExtractCardsPanel>()) return NodeOf(drawn->BackBtn);
+    const ShopPanel* const open = UIRoot::Get<ShopPanel>();
+    return open ? NodeOf(open->ExitBtn) : nullptr;
 }
 
 // ---- merging
@@ -270,10 +297,10 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(22, Reward(141, 14, Hint));
 
     // the first box
-    add(23, Opening(10004), Click(142, Forced, FromAbove, ShopDoor, [] { return IsFinished(15) || IsOpen(Shop); }),
-        Click(143, Forced, FromBelow, [] { return In(Shop, "Root/Scroll View/Viewport/Content/ShopWeaponSection/SilverBox/Once"); }, Finished(15)),
-        Click(14301, Forced, FromBelow, [] { return In(Draw, "Root/Start"); }, [] { return !IsOpen(Draw) || !In(Draw, "Root/Start")->IsActive(); }),
-        Click(144, Forced, FromAbove, [] { return IsOpen(Draw) ? In(Draw, "Root/Back") : In(Shop, "Root/Bottom/Exit"); }, [] { return !IsOpen(Shop) && !IsOpen(Draw); }));
+    add(23, Opening(10004), Click(142, Forced, FromAbove, ShopDoor, [] { return IsFinished(15) || IsOpen<ShopPanel>(); }),
+        Click(143, Forced, FromBelow, DrawButton, Finished(15)),
+        Click(14301, Forced, FromBelow, Casket, IsCasketOpen),
+        Click(144, Forced, FromAbove, ShopExit, [] { return !IsOpen<ShopPanel>() && !IsOpen<ShopExtractCardsPanel>(); }));
     add(24, Reward(145, 15, Forced));
     groups.push_back(EquipmentGroup(25, 146, 0, 102));
     add(26, Reward(151, 16, Hint));
@@ -302,8 +329,8 @@ std::vector<TutorialGroup> CreateAdvancedGroups() {
     std::vector<TutorialGroup> groups;
     groups.push_back(Group(1,
         Click(301, Forced, FromAbove, HeroDoor, [] { return IsOpen<UpGradePanel>(); }),
-        Click(302, Forced, FromAbove, [] { return In("UpGradePanel", "Root/Bottom/RootToggleList/Advanced"); }, [] {
-            const Node* const page = In("UpGradePanel", "Root/AdvancedUpgradeRoot");
+        Click(302, Forced, FromAbove, [] { return In<UpGradePanel>("Root/Bottom/RootToggleList/Advanced"); }, [] {
+            const Node* const page = In<UpGradePanel>("Root/AdvancedUpgradeRoot");
             return page && page->IsActive();
         })));
     return groups;

@@ -70,11 +70,6 @@ BasePanel& UIRoot::Add(std::string_view panel) {
     throw MissingReference("There is no panel " + std::string(panel) + ".");
 }
 
-BasePanel* UIRoot::Get(std::string_view panel) {
-    const ComponentType* const type = ComponentType::Find(panel);
-    return type && Inst() ? Inst()->FindPanel(*type) : nullptr;
-}
-
 BasePanel& UIRoot::Open(const ComponentType& type) {
     if (BasePanel* open = FindPanel(type)) {
         open->Show();

@@ -29,7 +29,6 @@ public:
     // By the name of its type, for those who needn't know it: Add("ShopPanel").
     static bool Knows(std::string_view panel) { return ComponentType::Find(panel); }
     static BasePanel& Add(std::string_view panel);
-    static BasePanel* Get(std::string_view panel);
     const std::vector<Ref<BasePanel>>& Panels() const { return m_currentUI; }          // in opening order
 
     Node* Root() const { return root.Get(); }            // what panels and numbers lie under

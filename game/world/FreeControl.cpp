@@ -113,6 +113,7 @@ void FreeControl::OnStart() {
     StartRoutine(PresentTowerBuilding());
     StartOpeningPresentation();
     QueueUnrewardedLevels();
+    OnPlayerExpUP();                                     // what he had learnt before the game was closed
 
     if (const auto started = std::exchange(SceneControl::SceneStartCB, {})) started();
     SceneControl::CompleteMainSceneLoad();
