@@ -28,7 +28,8 @@ std::filesystem::path Device::DataFolder() {
         const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
         dataFolder = (data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share") / "emberwalk";
     }
-    std::filesystem::create_directories(dataFolder);
+    std::error_code none;                                // where nothing can be written, the first save says so
+    std::filesystem::create_directories(dataFolder, none);
     return dataFolder;
 }
 
