@@ -5,16 +5,11 @@
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
-#include "game/screens/MainPanel.h"
 #include "game/screens/shop/SceneBoxPanel.h"
 #include "game/ui/UIRoot.h"
-#include "game/world/FreeCameraControl.h"
-#include "game/world/FreeControl.h"
 #include "game/world/SceneBoxObject.h"
 
 COMPONENT_TYPE(SceneBoxShop)
-
-static constexpr float FocusTime = 0.5f;
 
 void SceneBoxShop::OnMade() {
     Base3DUI::OnMade();
@@ -76,28 +71,10 @@ void SceneBoxShop::PlaceSlotView(int slot) {
     view.SetLocalScale({1, 1, 1});
 }
 
-void SceneBoxShop::OnTriggerEnter(Collider& other) {
-    if (!IsHero(other) || isInteracting) return;
-    isInteracting = true;
-    interactingPlayer = other.GetNode().GetInParents<MainPlayer>();
-    Base3DUI::OnTriggerEnter(other);
+void SceneBoxShop::OpenPanel(MainPlayer& visitor, Callback<> closed) {
     int slot;
-    if (interactingPlayer && interactingPlayer->HasSceneBox() && interactingPlayer->TryStoreCarriedSceneBox(slot)) RefreshSlotViews();
-    UIRoot::Add<SceneBoxPanel>().Init(Bind<&SceneBoxShop::EndInteraction>(this));
-    if (FreeControl* const scene = FreeControl::Inst()) scene->BeginPlayerFocus(FreeCameraType::ForgeFocus, MainPanelHideType::Middle, FocusTime);
+    if (visitor.HasSceneBox() && visitor.TryStoreCarriedSceneBox(slot)) RefreshSlotViews();
+    UIRoot::Add<SceneBoxPanel>().Init(std::move(closed));
 }
 
-void SceneBoxShop::OnTriggerExit(Collider& other) {
-    if (!IsHero(other)) return;
-    SetPlayerBuildingState(other, false);
-    EndInteraction();
-}
-
-void SceneBoxShop::EndInteraction() {
-    if (!std::exchange(isInteracting, false)) return;
-    if (interactingPlayer) interactingPlayer->IsInBuilding = false;
-    interactingPlayer = nullptr;
-    HideInteractionUI(false);
-    UIRoot::Close<SceneBoxPanel>();
-    if (FreeControl* const scene = FreeControl::Inst()) scene->EndPlayerFocus(FocusTime);
-}
+void SceneBoxShop::ClosePanel() { UIRoot::Close<SceneBoxPanel>(); }

@@ -1,18 +1,12 @@
-// The forge: whoever steps into its ring stands at the anvil until he walks away or closes the screen.
+// The forge: whoever steps into its ring stands at the anvil.
 #pragma once
 
-#include "game/world/Base3DUI.h"
+#include "game/world/ScenePanelPlace.h"
 
-class MainPlayer;
-
-class SceneWeaponShop : public Base3DUI {
-    COMPONENT(SceneWeaponShop, Base3DUI)
-public:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
-
-private:
-    void EndInteraction();
-    bool isInteracting = false;
-    Ref<MainPlayer> interactingPlayer;
+class SceneWeaponShop : public ScenePanelPlace {
+    COMPONENT(SceneWeaponShop, ScenePanelPlace)
+protected:
+    bool MayOpen() const override;
+    void OpenPanel(MainPlayer& visitor, Callback<> closed) override;
+    void ClosePanel() override;
 };
