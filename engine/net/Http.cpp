@@ -1,5 +1,7 @@
 #include "engine/net/Http.h"
 
+#include "engine/base/Errors.h"
+
 #include <curl/curl.h>
 
 #include <algorithm>
@@ -9,15 +11,18 @@
 #include <utility>
 
 namespace {
+std::string trusted;                                     // a file of certificates
+
 // One request and its answer. It belongs to the network's thread until it is done.
 struct Exchange {
     HttpRequest request;
+    std::string authorities;                             // empty: the system's
     HttpAnswer answer;
     std::atomic<bool> isDone = false, isDropped = false;
 
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
-    char error[CURL_ERROR_SIZE] = "";
+    bool isTooLarge = false;
 
     template <class T> void Set(CURLoption option, T value) { curl_easy_setopt(easy, option, value); }
 
@@ -35,16 +40,15 @@ struct Exchange {
         Set(CURLOPT_HTTPHEADER, headers);
         Set(CURLOPT_PROTOCOLS_STR, "https");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "https");
-        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_FOLLOWLOCATION, request.method == "GET" && request.headers.empty() && request.body.empty() ? 1L : 0L);
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_TIMEOUT_MS, long(request.seconds * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);
-        Set(CURLOPT_ERRORBUFFER, error);
+        if (!authorities.empty()) Set(CURLOPT_CAINFO, authorities.c_str());
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_WRITEDATA, this);
         Set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, void* self) {
-            static_cast<Exchange*>(self)->answer.body.append(data, size);
-            return size;
+            return static_cast<Exchange*>(self)->TakeBody({data, size});
         });
         Set(CURLOPT_HEADERDATA, this);
         Set(CURLOPT_HEADERFUNCTION, +[](char* data, size_t, size_t size, void* self) {
@@ -52,6 +56,13 @@ struct Exchange {
             return size;
         });
         curl_multi_add_handle(multi, easy);
+    }
+
+    size_t TakeBody(std::string_view part) {
+        isTooLarge = answer.body.size() + part.size() > request.largestAnswer;
+        if (isTooLarge) return 0;                        // ends it
+        answer.body.append(part);
+        return part.size();
     }
 
     void TakeHeader(std::string_view line) {
@@ -70,7 +81,11 @@ struct Exchange {
 
     void Finish(CURLcode result) {
         answer.arrived = result == CURLE_OK;
-        if (!answer.arrived) return void(answer.error = error[0] ? error : curl_easy_strerror(result));
+        if (!answer.arrived) {
+            answer.body.clear();
+            answer.error = isTooLarge ? "The answer is too large" : curl_easy_strerror(result);      // names no address
+            return;
+        }
         long status = 0;
         curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
         answer.status = int(status);
@@ -106,6 +121,7 @@ public:
     std::unique_ptr<HttpCall> Send(const HttpRequest& request) override {
         const auto exchange = std::make_shared<Exchange>();
         exchange->request = request;
+        exchange->authorities = trusted;
         {
             const std::lock_guard guard(mutex);
             fresh.push_back(exchange);
@@ -151,12 +167,20 @@ private:
 };
 
 std::shared_ptr<HttpTransport> chosen;
+
+// A value from outside could end its line and begin headers of its own.
+bool HasBrokenHeader(const HttpRequest& request) {
+    return std::ranges::any_of(request.headers, [](const auto& header) { return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos; });
+}
 }
 
 std::unique_ptr<HttpCall> Http::Send(const HttpRequest& request) {
+    if (HasBrokenHeader(request)) throw InvalidOperation("[Http] A header has more than one line.");
     if (chosen) return chosen->Send(request);
     static Network network;
     return network.Send(request);
 }
+
+void Http::TrustOnly(const std::string& authorities) { trusted = authorities; }
 
 void Http::SetTransport(std::shared_ptr<HttpTransport> transport) { chosen = std::move(transport); }

@@ -12,6 +12,7 @@ struct HttpRequest {
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
     double seconds = 15;
+    size_t largestAnswer = 1 << 20;                      // bytes; a larger one counts as failed
 };
 
 struct HttpAnswer {
@@ -19,7 +20,7 @@ struct HttpAnswer {
     int status = 0;
     std::string body, error;
     std::vector<std::pair<std::string, std::string>> headers;
-    bool Succeeded() const { return arrived && status < 400; }
+    bool Succeeded() const { return arrived && status >= 200 && status < 300; }
 };
 
 // Dropping it aborts the request.
@@ -37,6 +38,8 @@ public:
 };
 
 namespace Http {
+// Redirects are followed only by a GET without headers of its own: nothing that is meant for one host reaches another.
 std::unique_ptr<HttpCall> Send(const HttpRequest& request);
+void TrustOnly(const std::string& authorities);                              // a file of certificates; empty: those that the system trusts
 void SetTransport(std::shared_ptr<HttpTransport> transport);                 // a scripted one in tests; none: the real one
 }

@@ -59,6 +59,23 @@ std::string ToUtf8(char32_t letter) {
     return {byte(0xF0 | letter >> 18), byte(0x80 | (letter >> 12 & 0x3F)), third, last};
 }
 
+bool IsBlank(char32_t letter) {
+    return letter == ' ' || (letter >= 0x09 && letter <= 0x0D) || letter == 0x85 || letter == 0xA0 || letter == 0x1680 || (letter >= 0x2000 && letter <= 0x200A) ||
+           letter == 0x2028 || letter == 0x2029 || letter == 0x202F || letter == 0x205F || letter == 0x3000;
+}
+
+std::string_view Trimmed(std::string_view text) {
+    const char* begin = nullptr;
+    const char* end = nullptr;
+    for (std::string_view rest = text; !rest.empty();) {
+        const char* const letter = rest.data();
+        if (IsBlank(NextLetter(rest))) continue;
+        if (!begin) begin = letter;
+        end = rest.data();
+    }
+    return {begin, size_t(end - begin)};
+}
+
 static bool TakeColour(std::string_view text, std::vector<Colour>& colours) {
     try {
         colours.push_back(ColourFromText({std::string(text), ""}));

@@ -46,3 +46,5 @@ void ArrangeText(std::string_view text, const FontAsset& font, float size, float
 // Takes the next character off a UTF-8 text; what isn't one gives U+FFFD.
 char32_t NextLetter(std::string_view& text);
 std::string ToUtf8(char32_t letter);
+bool IsBlank(char32_t letter);                           // of any alphabet
+std::string_view Trimmed(std::string_view text);         // without the blanks around it

@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/object/Scene.h"
-#include "engine/resources/DataAsset.h"
 #include "engine/time/Time.h"
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
@@ -16,8 +15,6 @@
 
 COMPONENT_TYPE(SDKManager)
 
-static const ServiceSettings& Settings() { return *LoadDataAsset<ServiceSettings>("Config/Services"); }
-
 void SDKManager::OnCreate() {
     inst = this;
     GetNode().SurviveScenes();
@@ -26,19 +23,20 @@ void SDKManager::OnCreate() {
 void SDKManager::Init() {
     if (std::exchange(isInitialized, true)) return;
     Adverts::Notices().Add(Bind<&SDKManager::OnNotice>(this));
-    Adverts::Start({Settings().AdvertAppID, Settings().AdvertAppKey, Settings().AdvertLog}, Bind<&SDKManager::OnStarted>(this));
+    const ServiceSettings& settings = ServiceSettings::Get();
+    Adverts::Start({settings.AdvertAppID, settings.AdvertAppKey, settings.AdvertLog}, Bind<&SDKManager::OnStarted>(this));
 }
 
 void SDKManager::OnStarted(bool canShow) {
-    isFailed = !canShow || Settings().RewardedVideoID.empty();
+    isFailed = !canShow || ServiceSettings::Get().RewardedVideoID.empty();
     isReady = !isFailed;
-    if (isReady) Adverts::KeepReady(Settings().RewardedVideoID);
+    if (isReady) Adverts::KeepReady(ServiceSettings::Get().RewardedVideoID);
     else Log::Warning("广告初始化失败，本次运行不提供广告。");
 }
 
 // ---- rewarded adverts
 
-bool SDKManager::IsRewardADReady() const { return isReady && Adverts::IsReady(Settings().RewardedVideoID); }
+bool SDKManager::IsRewardADReady() const { return isReady && Adverts::IsReady(ServiceSettings::Get().RewardedVideoID); }
 
 void SDKManager::ShowRewardAD(const std::string& forPlace, Callback<bool> completed) {
     SendEvent("RewardAD", {{"placement", forPlace}});
@@ -47,7 +45,7 @@ void SDKManager::ShowRewardAD(const std::string& forPlace, Callback<bool> comple
         return SendEvent("RewardADResult", {{"placement", forPlace}, {"result", "NotReady"}});
     }
     if (UIRoot::Inst()) UIRoot::Add<ADPanel>();
-    showing = Adverts::Show(Settings().RewardedVideoID);
+    showing = Adverts::Show(ServiceSettings::Get().RewardedVideoID);
     isShowing = true;
     place = forPlace;
     answer = std::move(completed);

@@ -1,7 +1,6 @@
 #include "game/screens/PrivacyPanel.h"
 
 #include "engine/device/Device.h"
-#include "engine/resources/DataAsset.h"
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
 #include "game/core/save/PlayerInfo.h"
@@ -18,7 +17,7 @@ void PrivacyPanel::Init() {
     At<Button>("Root/No").onClick.Add(Bind<&PrivacyPanel::NoBtnCB>(this));
 }
 
-void PrivacyPanel::PrivacyBtnCB() { Device::OpenAddress(LoadDataAsset<ServiceSettings>("Config/Services")->PrivacyPage); }
+void PrivacyPanel::PrivacyBtnCB() { Device::OpenAddress(ServiceSettings::Get().PrivacyPage); }
 
 void PrivacyPanel::YesBtnCB() {
     const Callback<bool> answer = CloseCB;

@@ -21,7 +21,7 @@ TEST_F(ResourcesConfigTest, KnowsEveryCurrencyAndArea) {
     EXPECT_NE(log.find("ResourcesConfig 缺少货币配置: 77"), std::string::npos);
     for (int area = 0; area < 6; area++) EXPECT_GT(config.GetMainSceneAreaAtmosphereColor(area).OverlayColor.a, 0);
     EXPECT_THROW(config.GetMainSceneAreaAtmosphereColor(6), ArgumentOutOfRange);
-    EXPECT_FALSE(LoadDataAsset<ServiceSettings>("Config/Services")->RewardedVideoID.empty());
+    EXPECT_FALSE(ServiceSettings::Get().RewardedVideoID.empty());
 }
 
 TEST_F(ResourcesConfigTest, NoticeVersions) {

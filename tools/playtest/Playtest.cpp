@@ -14,6 +14,7 @@
 #include "engine/ui/Touches.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Lessons.h"
+#include "tools/playtest/Publisher.h"
 
 #include <cstdio>
 #include <ctime>
@@ -75,6 +76,11 @@ void CheckReach(const std::string& place, Vec2 point) {
 }
 }
 
+static void Type(Input& input, const std::string& letters) {
+    input.SetText("");
+    input.Type(letters);
+}
+
 Playtest::Playtest(Options given) : options(std::move(given)) {
     if (!options.save.empty()) Device::SetDataFolder(options.save);
     Time::SetCalendar(options.calendar, LocalOffset);
@@ -132,6 +138,8 @@ void Playtest::Do(const std::string& line) {
     if (command == "wait") need(1), Wait(rest);
     else if (command == "tap") need(1), Tap(rest[0], 0.05);
     else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
+    else if (command == "type") need(2), Type(Need(Plain(rest[0])).Need<Input>(), Plain(rest[1]));
+    else if (line == "network off" || line == "network on") Publisher::IsReachable = line == "network on";
     else if (command == "drag") need(3), Drag(rest);
     else if (command == "walk") need(2), Walk(rest);
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));

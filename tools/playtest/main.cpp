@@ -6,6 +6,7 @@
 #include "engine/resources/Files.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Playtest.h"
+#include "tools/playtest/Publisher.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -113,6 +114,11 @@ int Play(const Run& run) {
     if (const auto save = std::filesystem::path(run.script).replace_extension(".json"); run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
         std::filesystem::create_directories(run.options.save);
         std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
+    }
+
+    if (const auto codes = std::filesystem::path(run.script).replace_extension(".codes"); std::filesystem::exists(codes)) {
+        std::filesystem::create_directories(run.options.save);
+        Publisher::Open(codes, run.options.save / "publisher.json");
     }
 
     Playtest::Options here = run.options;

@@ -75,24 +75,8 @@ void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->Cust
 
 // ---- redeem codes
 
-// Upper case, without the blanks around it; a Chinese keyboard types wide ones.
-static std::string Normalised(const std::string& code) {
-    constexpr std::array<std::string_view, 5> blanks{" ", "\t", "\r", "\n", "\u3000"};
-    std::string_view left = code;
-    for (bool goesOn = true; goesOn;) {
-        goesOn = false;
-        for (const std::string_view blank : blanks) {
-            if (left.starts_with(blank)) left.remove_prefix(blank.size()), goesOn = true;
-            if (left.ends_with(blank)) left.remove_suffix(blank.size()), goesOn = true;
-        }
-    }
-    std::string upper(left);
-    for (char& c : upper) if (c >= 'a' && c <= 'z') c = char(c - 'a' + 'A');
-    return upper;
-}
-
 bool PlayerModel::HasRedeemedCode(const std::string& code) const {
-    const std::string normalised = Normalised(code);
+    const std::string normalised = RedeemCodeData::Normalised(code);
     if (normalised.empty()) return false;
     const auto found = data->RewardState.find("RedeemCode:" + normalised);
     return found != data->RewardState.end() && found->second;
@@ -102,7 +86,7 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
                                 std::string& message) {
     displays.clear();
     message.clear();
-    const std::string code = Normalised(input);
+    const std::string code = RedeemCodeData::Normalised(input);
     const auto refuse = [&](const char* why) { message = why; return false; };
     if (code.empty()) return refuse("请输入兑换码");
     if (HasRedeemedCode(code)) return refuse("该兑换码已领取");
