@@ -253,11 +253,13 @@ void DataContral::JsonToLocalSave(const std::string& json) {
     SaveStore::Records restored = SaveStore::Read(json);
     GameInfo game;
     PlayerInfo player;
-    for (const char* name : {"GameInfo", "PlayerInfo"}) if (!restored.contains(name)) throw InvalidOperation(std::string("存档缺少记录：") + name);
+    for (const char* name : {"GameInfo", "PlayerInfo"})
+        if (!restored.contains(name) || !restored[name].starts_with('{')) throw InvalidOperation(std::string("存档缺少记录：") + name);
     Fill(game, restored["GameInfo"]);
     Fill(player, restored["PlayerInfo"]);
 
     if (!hub.store) OpenStore();
+    SaveData();                                          // the copy that is kept has all that was played
     if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
     if (!hub.store->Write()) {

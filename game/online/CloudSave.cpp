@@ -1,6 +1,13 @@
 #include "game/online/CloudSave.h"
 
+#include "engine/ui/Text.h"
+
 bool BaseCloudSaveHandler::IsValidUserId(std::string_view userId) {
-    const auto isControl = [](char c) { return (c >= 0 && c < ' ') || c == 0x7F; };
-    return !userId.empty() && userId.front() != ' ' && userId.back() != ' ' && std::ranges::none_of(userId, isControl);
+    if (userId.empty()) return false;
+    while (!userId.empty()) {
+        const char32_t letter = NextLetter(userId);
+        const bool isControl = letter < ' ' || (letter >= 0x7F && letter < 0xA0);
+        if (isControl || letter == U'\uFFFD' || IsBlank(letter)) return false;
+    }
+    return true;
 }

@@ -1,6 +1,7 @@
 // The words that everything around the cloud copy shares, and what a service for it must be able to do.
 #pragma once
 
+#include "engine/base/Describe.h"
 #include "engine/object/Callback.h"
 #include "engine/time/Routine.h"
 #include "game/online/CloudSaveSnapshot.h"
@@ -16,6 +17,8 @@ enum class CloudSaveResultCode : int {
     BelowMinimumPlayTime,
     Cancelled                                            // the local data was reset meanwhile
 };
+DESCRIBE_ENUM(CloudSaveResultCode, Success, NoCloudSave, SameProgress, LocalProgressBehind, RollbackProtected, WaitingForIdentity, Busy, RequiresRestart,
+              NotSupported, NotInitialized, LocalDataNotReady, InvalidIdentity, IdentityMismatch, Failed, BelowMinimumPlayTime, Cancelled)
 
 struct CloudSaveResult {
     CloudSaveResultCode Code = CloudSaveResultCode::Success;
@@ -62,6 +65,6 @@ public:
     virtual Routine Upload(CloudSaveSnapshot snapshot, Callback<CloudSaveResult> completed) = 0;
     virtual Routine Download(Callback<CloudSaveResult, CloudSaveSnapshot> completed) = 0;
 
-    // Not empty, nothing blank around it, no control characters.
+    // Not empty, and no blank or control character of any alphabet in it.
     static bool IsValidUserId(std::string_view userId);
 };

@@ -8,6 +8,7 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/online/CloudSaveManager.h"
 #include "game/online/ServiceSettings.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/screens/ADPanel.h"
@@ -25,6 +26,11 @@ void SDKManager::Init() {
     Adverts::Notices().Add(Bind<&SDKManager::OnNotice>(this));
     const ServiceSettings& settings = ServiceSettings::Get();
     Adverts::Start({settings.AdvertAppID, settings.AdvertAppKey, settings.AdvertLog}, Bind<&SDKManager::OnStarted>(this));
+    try {
+        InitCloudSave();
+    } catch (const std::exception& error) {
+        Log::Error(std::string("云存档初始化失败：") + error.what());
+    }
 }
 
 void SDKManager::OnStarted(bool canShow) {
@@ -73,6 +79,37 @@ Routine SDKManager::Finish(bool isWatched) {
     EvtDispatcher::Trigger(Events::OnRewardADStateChange);                   // until now one was showing
     SendEvent("RewardADResult", std::move(result));
     if (isWatched) EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
+}
+
+// ---- the copy of the save
+
+void SDKManager::InitCloudSave() {
+    if (!CloudSaveManager::Inst()) Node::Create("CloudSaveManager").Add<CloudSaveManager>();
+    const CloudSaveResult result = CloudSaveManager::Inst()->Initialize();
+    if (!result.IsSuccess()) return Log::Error("云存档初始化失败：" + result.Message);
+    cloudSaveInitialized = true;
+    if (!CloudSaveManager::Inst()->Status().IsSupported) return;
+    if (cloudSaveIdentityMode == CloudSaveIdentityMode::ExternalAccount) {
+        if (!cloudSaveUserId.empty()) BindCloudSaveIdentity(cloudSaveUserId, {});
+        return;
+    }
+    const std::string device = Device::Id();
+    const bool isUsable = BaseCloudSaveHandler::IsValidUserId(device) && device != "n/a" && device != std::string(32, '0');
+    if (isUsable) BindCloudSaveIdentity("device:" + device, {});
+    else Log::Warning("设备标识不可用，云存档保持等待身份；不会生成替代身份。");
+}
+
+void SDKManager::BindCloudSaveIdentity(const std::string& stableUserId, Callback<CloudSaveResult> completed) {
+    if (!BaseCloudSaveHandler::IsValidUserId(stableUserId)) return completed({CloudSaveResultCode::InvalidIdentity});
+    if (!cloudSaveUserId.empty() && cloudSaveUserId != stableUserId) return completed({CloudSaveResultCode::IdentityMismatch});
+    cloudSaveUserId = stableUserId;
+    if (cloudSaveInitialized) CloudSaveManager::Inst()->BindUserId(stableUserId, std::move(completed));
+    else completed({CloudSaveResultCode::Success, "身份已接收，云模块初始化后查询云状态。"});
+}
+
+void SDKManager::SetCloudSaveUserId(const std::string& stableUserId, Callback<CloudSaveResult> completed) {
+    if (cloudSaveIdentityMode == CloudSaveIdentityMode::ExternalAccount) BindCloudSaveIdentity(stableUserId, std::move(completed));
+    else completed({CloudSaveResultCode::InvalidIdentity, "当前渠道使用设备身份。"});
 }
 
 // ---- analytics

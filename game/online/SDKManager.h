@@ -6,8 +6,11 @@
 
 #include "engine/device/Adverts.h"
 #include "engine/object/Component.h"
+#include "game/online/CloudSave.h"
 
 #include <map>
+
+enum class CloudSaveIdentityMode : int { Device, ExternalAccount };
 
 class SDKManager : public Component {
     COMPONENT(SDKManager, Component)
@@ -31,6 +34,10 @@ public:
 
     static std::string Version();                        // of the game
 
+    // Who the player is for the copy of his save: this device, or an account that is named from outside.
+    static inline CloudSaveIdentityMode cloudSaveIdentityMode = CloudSaveIdentityMode::Device;
+    void SetCloudSaveUserId(const std::string& stableUserId, Callback<CloudSaveResult> completed);
+
     void OnCreate() override;
 
 private:
@@ -38,10 +45,14 @@ private:
     void OnStarted(bool canShow);
     void OnNotice(Adverts::Notice notice, int number);
     Routine Finish(bool isWatched);
+    void InitCloudSave();
+    void BindCloudSaveIdentity(const std::string& stableUserId, Callback<CloudSaveResult> completed);
 
     bool isInitialized = false, isReady = false, isFailed = false;
     bool isShowing = false;
     int showing = 0;                                     // the advert that is waited for; 0 = none
     std::string place;                                   // it is shown for
     Callback<bool> answer;
+    std::string cloudSaveUserId;                         // empty: none was accepted yet
+    bool cloudSaveInitialized = false;
 };

@@ -9,6 +9,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <sstream>
 
 using Json = nlohmann::json;
 
@@ -87,9 +88,9 @@ void Publisher::Open(const std::filesystem::path& codes, const std::filesystem::
     std::ifstream list(codes), known(players);
     opened->codes.assign(std::istreambuf_iterator<char>(list), {});
     opened->file = players;
-    if (known)
-        for (const auto& [player, copy] : Json::parse(known).items())
-            opened->copies[player] = {copy["saveId"].get<std::string>(), copy["text"].get<std::string>(), copy["gameTime"].get<int>()};
+    const Json saved = known ? Json::parse(known) : Json::object();
+    for (const auto& [player, copy] : saved.items())
+        opened->copies[player] = {copy["saveId"].get<std::string>(), copy["text"].get<std::string>(), copy["gameTime"].get<int>()};
     opened->TellGame();
     Http::SetTransport(opened);
 }
@@ -118,11 +119,8 @@ HttpAnswer Publisher::Answer(HttpRequest request) {
     const size_t question = std::min(request.address.find('?'), request.address.size());
     const std::string path = request.address.substr(0, question);
     std::map<std::string, std::string> query;
-    for (std::string rest = request.address.substr(std::min(question + 1, request.address.size())); !rest.empty();) {
-        const std::string part = rest.substr(0, rest.find('&'));
-        rest.erase(0, part.size() + 1);
-        query[part.substr(0, part.find('='))] = Decoded(part.substr(part.find('=') + 1));
-    }
+    std::istringstream parts(request.address.substr(std::min(question + 1, request.address.size())));
+    for (std::string name, value; std::getline(parts, name, '=') && std::getline(parts, value, '&');) query[name] = Decoded(value);
     asked.push_back(request.method + " " + path);
     HttpAnswer answer{.arrived = true, .status = 200};
     try {

@@ -21,7 +21,7 @@ COMPONENT_TYPE(SettingPanel)
 constexpr int TapsForSecrets = 5;
 constexpr float KnobTravel = 45.2f;
 
-static void Tell(const std::string& text) { UIRoot::Add<TipPanel>().ShowNormalTip(text); }
+void SettingPanel::Tell(const std::string& text) { UIRoot::Add<TipPanel>().ShowNormalTip(text); }
 
 void SettingPanel::Init() {
     PopUpPanel::Init();
@@ -29,14 +29,13 @@ void SettingPanel::Init() {
     InitSound();
     InitHabits();
     At<Label>("Root/LV").SetText("V " + SDKManager::Version());
-    At<Label>("Root/ID").SetText("云存档暂不可用");
-    for (const char* const each : {"Root/ID/IDCopy", "Root/SaveYunData", "Root/LoadYunData"}) At<Button>(each).SetInteractable(false);
     code = At<Input>("Root/InputField (Legacy)");
     getReward = At<Button>("Root/GetReward");
     getReward->onClick.Add(Bind<&SettingPanel::GetReward>(this));
     At<Button>("Root/Other/Privacy").onClick.Add(Bind<&SettingPanel::Privacy>(this));
     At<Button>("Root/Debug1").onClick.Add(Bind<&SettingPanel::Debug1>(this));
     At<Button>("Root/Debug2").onClick.Add(Bind<&SettingPanel::Debug2>(this));
+    InitCloud();
 }
 
 void SettingPanel::Close() {

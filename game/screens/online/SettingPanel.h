@@ -5,14 +5,19 @@
 
 class Button;
 class Input;
+struct CloudSaveResult;
+struct CloudSaveStatus;
+enum class CloudSaveResultCode : int;
 
 class SettingPanel : public PopUpPanel {
     COMPONENT(SettingPanel, PopUpPanel)
 public:
     void Init() override;
     void Close() override;
+    static std::string GetCloudResultMessage(CloudSaveResultCode code);
 
 private:
+    static void Tell(const std::string& text);
     void InitSound();
     void InitHabits();
     void SetMusic(float value);
@@ -23,6 +28,18 @@ private:
     void GetReward();
     void OnRedeemConfig(const std::string& typed, bool isLoaded);
     void Redeem(const std::string& typed);
+
+    // ---- the copy of the save: SettingPanelCloud.cpp
+    enum class CloudStep { Upload, Overwrite, Restore };
+    void InitCloud();
+    void ShowCloudStatus(const CloudSaveStatus& status);
+    void IDCopy();
+    void SaveYunData();
+    void LoadYunData();
+    void Ask(const std::string& question, CloudStep step);
+    void Run(CloudStep step);
+    void Show(const CloudSaveResult& result, CloudStep step);
+    static void OnCloudResult(const Ref<SettingPanel>& panel, int wait, const CloudSaveResult& result, CloudStep step);
 
     Ref<Input> code;
     Ref<Button> getReward;
