@@ -34,7 +34,8 @@ void ModelPass::AddSurfaces(ModelShape& shape, Renderer& renderer, ModelInstance
         }
         if (material->shader == "Dissolve") {
             made.embers = Clamp01((1 - value(embers, {1}).x) * 2);
-            if (made.embers > 0) shape.Add(made, isSeen, hasShadow);
+            made.presence = value(fade, {1}).x;
+            if (made.embers > 0 && made.presence > 0) shape.Add(made, isSeen, hasShadow);
             continue;
         }
         if (material->shader == "Overlay") {

@@ -58,7 +58,6 @@ void AI::Init(AIMap* map, const AIData* runtimeData) {
 }
 
 void AI::InitTowerSpawn(Callback<AI&> recycle, const AIData& runtimeData) {
-    fall.Stop();
     recycleToTower = std::move(recycle);
     ResetForNewSpawn();
     InitPos = Pos();
@@ -407,19 +406,6 @@ void AI::OnDeath() {
 }
 
 void AI::PlayDeathPresentation() {
-    const ClipRef clip = showsDeathClip && enemyAnim && enemyAnim->AnimSet ? enemyAnim->AnimSet->Death : nullptr;
-    if (SpawnArea) SpawnArea->PlayBossChainFall(*this, clip ? clip->length : 0);
-    if (!clip) {
-        ShowDeathEffect();
-        return DestroySelf();
-    }
-    SetVisibilityTier(EnemyVisibilityTier::Visible, true);
-    BeginSleep();                                        // whoever leaves while it still falls must not find it standing
-    fall = StartRoutine(LieDown(clip->length));
-}
-
-Routine AI::LieDown(float seconds) {
-    co_await Seconds(seconds);
     ShowDeathEffect();
     DestroySelf();
 }
@@ -442,7 +428,6 @@ void AI::DestroySelf() {
 }
 
 void AI::Revive(bool isRestorePos) {
-    fall.Stop();
     BaseEnemy::Revive(isRestorePos);
     if (isRestorePos && limitFacingRotation) GetNode().SetRotation(facingRotationBasis);
     RestoreRevivedCombatState(true);

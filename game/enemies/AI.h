@@ -19,7 +19,7 @@ class SkillExecutor;
 
 class AI : public BaseEnemy {
     COMPONENT(AI, BaseEnemy, MoveRandomRange, chaseBoostHitThreshold, chaseBoostHitInterval, chaseBoostSpeedMultiplier, fixedPosition,
-              limitFacingRotation, initialFacingAngle, leftRotationLimit, rightRotationLimit, extraVisibilityCheckRadius, deathEffectColor, showsDeathClip)
+              limitFacingRotation, initialFacingAngle, leftRotationLimit, rightRotationLimit, extraVisibilityCheckRadius, deathEffectColor)
 public:
     AI();
     ~AI() override;
@@ -133,7 +133,6 @@ private:
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
     void ShowModel(bool isShown);
     void ShowDeathEffect() const;
-    Routine LieDown(float seconds);
 
     int chaseBoostHitThreshold = 6;                      // pushed back so often while it chases, it runs faster
     float chaseBoostHitInterval = 0.2f, chaseBoostSpeedMultiplier = 1.5f;
@@ -146,8 +145,6 @@ private:
     Quat spawnRotation, facingRotationBasis;
     float extraVisibilityCheckRadius = 0;
     Colour deathEffectColor;
-    bool showsDeathClip = false;                         // the last king falls before he is gone; others vanish with the blow
-    RoutineHandle fall;
     Callback<AI&> recycleToTower;
 
     Ref<NavAgent> agent;

@@ -59,7 +59,7 @@ void WorldEnemyMoveAreaMode::Init(AI& enemy) {
 }
 
 void WorldEnemyMoveAreaMode::RefreshAreaMask() {
-    areaMask = 0;
+    areaMask = Areas::Walkable;                          // the gates between them
     for (int area = 0; area <= DataContral::CurrentWorld().CurrentAreaIndex(); area++) areaMask |= Areas::Area(area);
 }
 

@@ -14,9 +14,12 @@
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
+#include "game/enemies/AI_Activity.h"
 #include "game/enemies/AreaModel.h"
+#include "game/enemies/EnemyMoveAreaMode.h"
 #include "game/enemies/EnemyPatrolPath.h"
 #include "game/enemies/EnemySpawnArea.h"
+#include "game/enemies/RedAncientDemonAI.h"
 #include "game/ui/world/EnemyTip.h"
 #include "tests/enemies/FoeTest.h"
 
@@ -351,13 +354,45 @@ TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
     }
 }
 
-TEST_F(FoeTest, ChainsFallWithTheirKingAndHangAgainWhenHeReturns) {
-    EnemySpawnArea& circle = MakeCircle(1001, 3, "areaType=OnlyOne");
+TEST_F(FoeTest, TheLastKingBurnsOutAndIsWholeWhenHeReturns) {
+    AssetPackageManager::Inst->BeginPrepareEnemies({6108});
+    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
+    EnemySpawnArea& circle = MakeCircle(6108, 10, "areaType=OnlyOne");
     const std::array<Node*, 3> chains{&Node::Create("A"), &Node::Create("B"), &Node::Create("C")};
     circle.BindBossChains(chains);
     const auto tilt = [&] { return chains[2]->LocalRotation().Degrees().z; };
-    Strike(Foe(circle), 1e6f);
-    EXPECT_TRUE(FightUntil([&] { return tilt() > 24; }, 4));
-    circle.ReviveSleepingEnemy();
-    EXPECT_LT(tilt(), 1);
+    auto& king = dynamic_cast<RedAncientDemonAI&>(Foe(circle));
+    const Renderer& skin = *king.dissolveRenderer;
+    const auto embers = [&] { return skin.Materials().back()->properties.Float(Property("_DissolveAmount")); };
+    EXPECT_EQ(king.GetNode().GetAll<AI>().size(), 1u);
+    for (const bool goesAway : {false, true}) {
+        ASSERT_EQ(skin.Materials().size(), 2u);
+        EXPECT_EQ(embers(), 1);
+        Strike(king, 1e9f);
+        EXPECT_TRUE(king.IsSleep);
+        Fight(king.firstPhaseDuration - 0.1f);
+        EXPECT_TRUE(king.IsActive() && tilt() < 1);
+        EXPECT_LT(embers(), 0.6f);
+        Fight(0.2f + king.chainFallDuration);
+        EXPECT_EQ(skin.Materials().size(), 1u);
+        EXPECT_GT(tilt(), 24);
+        if (goesAway) king.GetNode().SetActive(false);
+        else EXPECT_TRUE(FightUntil([&] { return !king.IsActive(); }, king.secondPhaseDuration));
+        circle.ReviveSleepingEnemy();
+        EXPECT_TRUE(king.IsActive() && !king.IsDeath && tilt() < 1);
+    }
+}
+
+TEST_F(FoeTest, AFoeOfAnEventCountsHitsAndRoams) {
+    AI& foe = Instantiate(*Template::Parse("Guest | use enemy/Enemy | AI_Activity ID=1001\n  Model | ModelRenderer model=enemy_1001 | AnimationPlayer clips=enemy_1001 | EnemyAnimController AnimSet=Config/Enemy/1001\n", "guest"), {3, 0, 0}, {}).Need<AI>();
+    foe.Init(nullptr);
+    const float full = foe.HP;
+    Strike(foe, 1e6f);
+    Strike(foe, 2);
+    EXPECT_EQ(foe.HP, full - 2);
+    foe.Hide();
+    EXPECT_FALSE(foe.IsActive());
+    foe.Show();
+    EXPECT_TRUE(foe.IsActive() && foe.CurrentState() == AIState::Patrol);
+    EXPECT_TRUE(dynamic_cast<WorldEnemyMoveAreaMode*>(foe.MoveAreaMode.Get()));
 }
