@@ -15,6 +15,7 @@
 #include "game/online/SDKManager.h"
 #include "game/screens/DeathPanel.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/FollowerSeats.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
 
@@ -106,6 +107,7 @@ void MainPlayer::TeleportTo(Vec3 position) {
     if (navMeshAgent && navMeshAgent->IsOnMesh()) navMeshAgent->Warp(position);
     Physics::SyncTransforms();
     if (SubWeapons()) SubWeapons()->ResetAgentTransforms();
+    if (FollowerSeats::Inst()) FollowerSeats::Inst()->ResetFriendPos();
 }
 
 // ---- standing still

@@ -26,6 +26,7 @@
 #include "game/world/BackHomePortal.h"
 #include "game/world/BaseHouse.h"
 #include "game/world/BaseMachine.h"
+#include "game/world/FollowerSeats.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/PreviewStages.h"
@@ -98,7 +99,7 @@ void FreeControl::OnStart() {
     EvtDispatcher::AddListener(Events::OnAreaBossFirstDefeated, Bind<&FreeControl::OnAreaBossFirstDefeated>(this));
     EvtDispatcher::AddListener(Events::OnNewAreaUnlock, Bind<&FreeControl::OnNewAreaUnlock>(this));
     if (world.CurrentAreaIndex() > 0) AssetPackageManager::Inst->BeginPrepareAllEnemies();
-    // Not built yet, and due here: followers.
+    GetNode().GetOrAdd<FollowerSeats>().Init(*Player);
     ADBoxVisits::Inst()->Begin();
 
     BuildBossList();

@@ -1,12 +1,10 @@
 // The weapons that float beside the hero.
-#include "engine/device/Device.h"
 #include "engine/object/Scene.h"
 #include "game/actors/SubWeaponManager.h"
-#include "game/combat/ProjectileObj.h"
 #include "game/combat/SkillExecutor.h"
 #include "game/core/DataContral.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/ExpItemModel.h"
+#include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
@@ -96,6 +94,25 @@ TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
             if (blow.SourceType == CombatDamageSourceType::Projectile && blow.Flags == CombatDamageFlags::None) dealt += blow.FinalDamage;
         EXPECT_GT(dealt, 0);
         EXPECT_GT(caster.RuntimeSkills().at(0)->CooldownRemaining, 0);
+        Destroy(foe.GetNode());
+        Fight(1);
+    }
+}
+
+// All six at once, skills included, against one who stays where he is.
+TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
+    for (const int grade : {4, 6}) {
+        SCOPED_TRACE(grade);
+        for (int seat = 0; seat < 6; seat++) Seat(seat, (seat + 1) * 100 + grade);
+        const PASystem& attributes = PASystem::Inst();
+        const float life = attributes.GetAttribute(AttributeId::Health) + attributes.GetAttribute(AttributeId::Recovery) / 0.9f;
+        const float promised = std::pow(CombatPowerCalculator::Calculate(attributes), 1 / 0.59f) / (life * 0.1f), seconds = 60;
+        Dummy& foe = Place({0, 0, 1.6f}, 1e9f);
+        for (float time = 0; time < seconds; time += Frame90) {
+            foe.GetNode().SetPosition({0, 0, 1.6f});
+            Fight(Frame90);
+        }
+        EXPECT_NEAR(Sum(foe) / seconds, promised, promised * 0.2f);
         Destroy(foe.GetNode());
         Fight(1);
     }

@@ -10,12 +10,14 @@
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
+#include "game/core/Pool_OBJ.h"
 #include "game/core/SceneControl.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/AI_Activity.h"
 #include "game/enemies/AreaModel.h"
+#include "game/enemies/BaseBullet.h"
 #include "game/enemies/EnemyMoveAreaMode.h"
 #include "game/enemies/EnemyPatrolPath.h"
 #include "game/enemies/EnemySpawnArea.h"
@@ -395,4 +397,31 @@ TEST_F(FoeTest, AFoeOfAnEventCountsHitsAndRoams) {
     foe.Show();
     EXPECT_TRUE(foe.IsActive() && foe.CurrentState() == AIState::Patrol);
     EXPECT_TRUE(dynamic_cast<WorldEnemyMoveAreaMode*>(foe.MoveAreaMode.Get()));
+}
+
+TEST_F(FoeTest, ABulletHurtsTheHeroOnceAndOnlyWhileHeIsUp) {
+    const TemplateRef source = Template::Parse("Bullet | layer Enemy | CapsuleCollider trigger | RigidBody kinematic gravity=false | BaseBullet SleepTime=0.5", "bullet");
+    ObjectPool& pool = *Scenes::Find<Pool_OBJ>();
+    const auto fire = [&](Vec3 place) -> Node& {
+        Node& bullet = pool.Spawn(source, place, {});
+        bullet.Need<BaseBullet>().Damage = 30;
+        bullet.Need<BaseBullet>().Attacker = &Foe(*map->GetNode().Get("Circle").Get<EnemySpawnArea>());
+        Fight(0.1f);
+        return bullet;
+    };
+    MakeCircle(1001, 2);
+    const float full = hero->HP;
+    hero->SetPauseSource(PlayerPauseSource::UI, true);
+    EXPECT_TRUE(fire(hero->Pos()).IsActive());
+    hero->SetPauseSource(PlayerPauseSource::UI, false);
+    Fight(0.6f);
+    EXPECT_EQ(hero->HP, full);
+    EXPECT_FALSE(fire(hero->Pos()).IsActive());
+    EXPECT_EQ(hero->HP, full - 30);
+    Node& astray = fire(hero->Pos() + Vec3{5, 0, 0});    // the same one, with a life of its own
+    Fight(0.3f);
+    EXPECT_TRUE(astray.IsActive());
+    Fight(0.2f);
+    EXPECT_FALSE(astray.IsActive());
+    EXPECT_EQ(hero->HP, full - 30);
 }

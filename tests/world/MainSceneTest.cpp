@@ -2,6 +2,7 @@
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
 #include "engine/device/Device.h"
+#include "game/actors/BaseFriend.h"
 #include "game/actors/MainPlayer.h"
 #include "game/actors/PlayerAutoAttackController.h"
 #include "game/combat/CombatDamageResolver.h"
@@ -11,8 +12,11 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/AIMap.h"
+#include "game/progression/FriendItemModel.h"
+#include "game/progression/FriendModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/world/FollowerSeats.h"
 #include "game/world/FreeControl.h"
 #include "tests/core/CoreTest.h"
 #include "tools/playtest/Playtest.h"
@@ -87,4 +91,36 @@ TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
     for (const Ref<BaseEnemy>& foe : FreeControl::Inst()->AIMaps[0]->AIList) if (foe->ID != king.ID && !foe->IsDeath) Kill(*foe, Hero());
     player.Pass(1);
     EXPECT_FALSE(Hero().IsMoveing);
+}
+
+TEST_F(MainSceneTest, CompanionsWalkWithHimAndBiteWhomTheyAreSentAfter) {
+    FriendModel& owned = *DataContral::CurrentWorld().Friend;
+    const FollowerSeats& seats = *FollowerSeats::Inst();
+    EXPECT_EQ(seats.Friend(0), nullptr);
+    owned.GetItem(3).AddLV();
+    owned.Equip(3);
+    const Ref<BaseFriend> fox = seats.Friend(0);
+    ASSERT_TRUE(fox && fox->ID() == 3);
+    player.Do("skip lessons");
+    const auto away = [&] { return Distance(fox->GetNode().Position(), Hero().FriendPointList()[0]->Position()); };
+    EXPECT_LT(away(), 0.6f);
+    player.Do("walk to (0, -9) within 0.9");
+    player.Pass(1);
+    EXPECT_LT(away(), 0.8f);
+
+    BaseEnemy& foe = Foe(1006);
+    Hero().TeleportTo(foe.Pos() + Vec3{0, 0, -6});
+    EXPECT_LT(away(), 0.1f);
+    const float before = foe.HP;
+    for (int i = 0; i < 4; i++) {
+        FollowerSeats::Inst()->SetTargetEnemy(&foe);
+        player.Pass(0.7);
+    }
+    EXPECT_LT(foe.HP, before);
+    EXPECT_NE(fox->CurrentState(), FriendState::Follow);
+    player.Pass(2.5);
+    EXPECT_EQ(fox->CurrentState(), FriendState::Follow);
+    owned.UnEquip(0);
+    player.Pass(0.1);
+    EXPECT_FALSE(fox);
 }
