@@ -1,5 +1,7 @@
 #include "engine/ui/Controls.h"
+#include "game/core/save/GameInfo.h"
 #include "game/core/save/PlayerInfo.h"
+#include "game/online/CloudSaveManager.h"
 #include "game/online/RemoteConfigHandler.h"
 #include "game/screens/online/ConfirmPanel.h"
 #include "game/screens/online/SettingPanel.h"
@@ -12,6 +14,32 @@
 
 class OnlineScreenTest : public ScreenTest {
 protected:
+    // The publisher's services, and what this player has played.
+    std::shared_ptr<Publisher> Publish(int gameTime = 0) {
+        const auto publisher = std::make_shared<Publisher>("https://play.test");
+        publisher->TellGame();
+        Http::SetTransport(publisher);
+        DataContral::GameData().GameTime = gameTime;
+        return publisher;
+    }
+    void Connect() {
+        CloudSaveManager& cloud = Node::Create("Cloud").Add<CloudSaveManager>();
+        cloud.Initialize();
+        cloud.BindUserId("device:1", {});
+        Wait(2);
+    }
+    void Open() {
+        UIRoot::Add<SettingPanel>();
+        Wait(0.7);
+    }
+    void Confirm(const char* button) {
+        Tap(button);
+        Wait(0.7);
+        Tap("ConfirmPanel/Root/OK");
+    }
+    static bool CanTap(const std::string& button) { return Playtest::Find(button)->Need<Button>().IsInteractable(); }
+    std::string WaitText() const { return Text("WaitPanel/Root/Node/Text (Label)"); }
+
     std::string Toast() {
         Wait(0.3);
         const std::string text = Text("TipPanel/TipList/NormalTip/Text (Label)");
@@ -33,7 +61,7 @@ TEST_F(OnlineScreenTest, AWaitEndsByItselfAndNeverASecondOne) {
     const int second = UIRoot::Add<WaitPanel>().ShowWaiting("二", 15, [&] { late++; EXPECT_FALSE(UIRoot::Get<WaitPanel>()); });
     WaitPanel::EndWaiting(first);                        // its answer has come; somebody else waits now
     Wait(14);
-    EXPECT_EQ(Text("WaitPanel/Root/Node/Text (Label)"), "二");
+    EXPECT_EQ(WaitText(), "二");
     EXPECT_EQ(late, 0);
     Wait(3);
     EXPECT_EQ(late, 1);
@@ -43,7 +71,7 @@ TEST_F(OnlineScreenTest, AWaitEndsByItselfAndNeverASecondOne) {
     UIRoot::Add<WaitPanel>().ShowWaiting("三", 1, [&] { late++; });
     UIRoot::Get<WaitPanel>()->CloseBtnCB();
     Wait(20);
-    EXPECT_EQ(Text("WaitPanel/Root/Node/Text (Label)"), "重启");
+    EXPECT_EQ(WaitText(), "重启");
     EXPECT_EQ(late, 1);
 }
 
@@ -68,12 +96,11 @@ TEST_F(OnlineScreenTest, OnlyAYesIsTold) {
     EXPECT_EQ(yes, 1);
     Wait(0.5);
     UIRoot::Add<ConfirmPanel>().ShowConfirmation("？", {});
-    EXPECT_FALSE(Playtest::Find("ConfirmPanel/Root/OK")->Need<Button>().IsInteractable());
+    EXPECT_FALSE(CanTap("ConfirmPanel/Root/OK"));
 }
 
 TEST_F(OnlineScreenTest, SettingsAreKeptAndAResetAsksForARestart) {
-    UIRoot::Add<SettingPanel>();
-    Wait(0.7);
+    Open();
     Tap("SettingPanel/Root/VibrationBtn/Btn");
     player.Do("drag SettingPanel/Root/Music/SettingSlider/Knob to (640, 1700) 0.2");
     const float music = DataContral::PlayerData().MusicScale;
@@ -88,27 +115,23 @@ TEST_F(OnlineScreenTest, SettingsAreKeptAndAResetAsksForARestart) {
 TEST_F(OnlineScreenTest, FiveTapsBeginAnew) {
     for (const int taps : {4, 5}) {
         EXPECT_FALSE(UIRoot::Get<WaitPanel>());
-        UIRoot::Add<SettingPanel>();
-        Wait(0.7);
+        Open();
         for (int i = 0; i < taps; i++) Tap("SettingPanel/Root/Debug1");
         if (taps == 4) Tap("SettingPanel/Root/Close");
         Wait(0.5);
     }
-    EXPECT_EQ(Text("WaitPanel/Root/Node/Text (Label)"), "数据重置成功！请重启游戏！");
+    EXPECT_EQ(WaitText(), "数据重置成功！请重启游戏！");
 }
 
 TEST_F(OnlineScreenTest, ACodeWaitsForItsListAndIsDroppedWithThePanel) {
-    const auto publisher = std::make_shared<Publisher>("https://play.test");
-    publisher->TellGame();
+    const auto publisher = Publish();
     publisher->codes = R"({"codes": [{"code": "GIFT", "rewards": [{"itemType": 0, "itemId": 1, "amount": 5}]}]})";
-    Http::SetTransport(publisher);
     Publisher::IsReachable = false;
     const auto open = [&] {
-        UIRoot::Add<SettingPanel>();
-        Wait(0.7);
+        Open();
         player.Do(R"-(type "SettingPanel/Root/InputField (Legacy)" " gift")-");
     };
-    const auto canRedeem = [] { return Playtest::Find("SettingPanel/Root/GetReward")->Need<Button>().IsInteractable(); };
+    const auto canRedeem = [] { return CanTap("SettingPanel/Root/GetReward"); };
     open();
     Tap("SettingPanel/Root/GetReward");
     EXPECT_EQ(Toast(), "配置获取失败，请稍后重试");
@@ -132,4 +155,50 @@ TEST_F(OnlineScreenTest, ACodeWaitsForItsListAndIsDroppedWithThePanel) {
     EXPECT_EQ(player.Read({"Diamond"}), "5");
     Wait(0.7);
     EXPECT_TRUE(IsShown("RewardPanel"));
+}
+
+TEST_F(OnlineScreenTest, LessReplacesMoreOnlyAfterASecondQuestion) {
+    const auto publisher = Publish(900);
+    publisher->copies["device:1"] = {"save-1", DataContral::LocalSaveToJson(), 5000};
+    Open();
+    EXPECT_EQ(Text("SettingPanel/Root/ID"), "云存档暂不可用");
+    Tap("SettingPanel/Root/Close");
+    Wait(0.5);
+    Connect();
+    Open();
+    EXPECT_EQ(Text("SettingPanel/Root/ID"), "ID：device:1");
+    DataContral::GameData().GameTime = 900;
+    Tap("SettingPanel/Root/SaveYunData");
+    EXPECT_EQ(Toast(), "游玩时间太短");
+    DataContral::GameData().GameTime = 1000;
+    Confirm("SettingPanel/Root/SaveYunData");
+    EXPECT_EQ(WaitText(), "正在上传云存档，请稍候……");
+    EXPECT_FALSE(CanTap("SettingPanel/Root/LoadYunData"));
+    Wait(2);
+    EXPECT_NE(Text("ConfirmPanel/Root/Info").find("秒，低于云存档的5000秒。"), std::string::npos);
+    Tap("ConfirmPanel/Root/Close");
+    Wait(0.5);
+    EXPECT_EQ(publisher->copies["device:1"].gameTime, 5000);
+    Confirm("SettingPanel/Root/SaveYunData");
+    Wait(2);
+    Tap("ConfirmPanel/Root/OK");
+    Wait(2.7);
+    EXPECT_EQ(Toast(), "云存档上传成功");
+    EXPECT_LT(publisher->copies["device:1"].gameTime, 1100);
+    publisher->meddle = [](const HttpRequest&, HttpAnswer& answer) { answer.status = 500; };
+    Confirm("SettingPanel/Root/LoadYunData");
+    Wait(1);
+    EXPECT_EQ(Toast(), "云存档操作失败，请稍后重试");
+}
+
+// The player must start the game again, wherever he is by then.
+TEST_F(OnlineScreenTest, ARestoredSaveIsToldAlsoWhenTheSettingsAreClosed) {
+    Publish(1000)->copies["device:1"] = {"save-1", DataContral::LocalSaveToJson(), 5000};
+    Connect();
+    Open();
+    Confirm("SettingPanel/Root/LoadYunData");
+    UIRoot::Get<WaitPanel>()->CloseBtnCB();              // as after a minute
+    UIRoot::Close<SettingPanel>();
+    Wait(4);
+    EXPECT_EQ(WaitText(), "云存档已恢复，请完全关闭并重新启动游戏。");
 }
