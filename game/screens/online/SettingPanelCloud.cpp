@@ -31,7 +31,7 @@ void SettingPanel::ShowCloudStatus(const CloudSaveStatus& status) {
     if (!isOpen) return;
     const bool isSupported = status.IsInitialized && status.IsSupported, isKnown = !status.UserId.empty();
     At<Label>("Root/ID").SetText(isKnown ? "ID：" + status.UserId : isSupported ? "ID：获取中" : "云存档暂不可用");
-    At<Button>("Root/ID/IDCopy").SetInteractable(isKnown);
+    At<Button>("Root/ID/IDCopy").GetNode().SetActive(isKnown);
     const bool isReady = isKnown && isSupported && CanSync(status) && !status.IsBusy && !status.RequiresRestart;
     for (const char* const each : {"Root/SaveYunData", "Root/LoadYunData"}) At<Button>(each).SetInteractable(isReady);
 }
