@@ -7,7 +7,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphics.h"
+#include "game/world/AdjustModel.h"
 #include "game/world/BaseMachine.h"
+#include "game/world/Fragment.h"
+#include "game/world/RandomMovePoint.h"
 
 #include <fstream>
 #include <sstream>
@@ -59,13 +62,27 @@ public:
 };
 COMPONENT_TYPE(Preview)
 
-// A machine that works, as the main scene lets it.
+// What the game does to its node: a machine works, a thing breaks, a heap is so large.
 class Begin : public Component {
-    COMPONENT(Begin, Component)
+    COMPONENT(Begin, Component, count)
 public:
-    void OnStart() override { GetNode().Need<BaseMachine>().Init(); }
+    int count = 0;
+    void OnStart() override {
+        if (BaseMachine* machine = GetNode().Get<BaseMachine>()) machine->Init();
+        if (Fragment* whole = GetNode().Get<Fragment>()) whole->Explosion();
+        if (AdjustModel* heap = GetNode().Get<AdjustModel>()) heap->RefreshModel(count);
+    }
 };
 COMPONENT_TYPE(Begin)
+
+// Follows a point that drifts.
+class Firefly : public Component {
+    COMPONENT(Firefly, Component, point)
+public:
+    Ref<RandomMovePoint> point;
+    void OnFrameEnd() override { GetNode().SetPosition(point->WorldPos()); }
+};
+COMPONENT_TYPE(Firefly)
 
 class Circle : public Component {
     COMPONENT(Circle, Component, radius, colour)
