@@ -40,5 +40,5 @@ void TowerPlayer::OnDeath() {
 Routine TowerPlayer::PlayFinalDeathAnimation() {
     const auto isOver = std::make_shared<bool>(false);
     PlayDeathAnimation({this, [isOver] { *isOver = true; }});
-    co_await Until([isOver] { return *isOver; });
+    co_await Until([&isOver] { return *isOver; });
 }

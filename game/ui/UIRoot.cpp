@@ -219,6 +219,7 @@ void UIRoot::PopupToggle::SetVisible(bool visible) const {
 void UIRoot::RegisterPopupToggle(Button* triggerButton, Image* popupImage, Callback<bool> onVisibilityChanged) {
     if (!triggerButton || !popupImage) return Log::Error("注册临时弹出 UI 失败：按钮和目标 Image 均不能为空。");
     UnregisterPopupToggle(triggerButton);
+    std::erase_if(PopupToggleRegistrations, [](const auto& each) { return !each->IsValid(); });               // their screens are closed
     PopupToggle& toggle = *PopupToggleRegistrations.emplace_back(std::make_unique<PopupToggle>());
     toggle.triggerButton = triggerButton, toggle.popupImage = popupImage, toggle.owner = this;
     toggle.onVisibilityChanged = std::move(onVisibilityChanged);

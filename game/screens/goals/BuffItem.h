@@ -9,7 +9,7 @@ class BuffItem : public Component {
     COMPONENT(BuffItem, Component)
 public:
     void Init(BuffModel& blessings, int itemIndex);
-    void SetFreeAvailable(bool isFree);                  // once without an advert
+    void SetFreeAvailable(bool isFree);                  // instead of an advert
     void OnMade() override;
 
 private:

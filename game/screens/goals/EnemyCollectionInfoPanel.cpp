@@ -52,6 +52,7 @@ void EnemyCollectionInfoPanel::ShowDrops() {
 }
 
 void EnemyCollectionInfoPanel::RefreshProgress() {
+    if (!foe) return;
     const EnemyCollectionProgress progress = DataContral::EnemyCollection().GetProgress(foe->ID);
     At<Image>("Root/RewardBG/Progress").SetFillAmount(progress.Progress);
     At<Label>("Root/RewardBG/ProgressScale").SetText(fmt::format("{0}/{1}", progress.KillCount, progress.CurrentTarget));
@@ -62,22 +63,22 @@ void EnemyCollectionInfoPanel::RefreshProgress() {
 // Somebody from a land that wasn't visited in this run may have to be loaded first.
 Routine EnemyCollectionInfoPanel::ShowOnStage() {
     AssetPackageManager& assets = *AssetPackageManager::Inst;
-    if (!assets.IsEnemyReady(foe->ID)) {
+    Node* const stage = FreeControl::ShowScene({"Show_Enemy"});
+    const Ref<Node> place = stage ? stage->Find("Enemy") : nullptr;
+    if (!place) co_return Log::Error("怪物图鉴预览失败：Show_Enemy 缺少 Enemy 挂点。");
+    EngineExtension::ShowOnlyChild(stage->Get("Lands"), EnemyCollectionModel::AreaOf(foe->ID));
+    ClearStage();
+    At<UITouchRotate>("Root/Icon").SetTarget(place.Get());
+    if (!assets.IsEnemyReady(foe->ID)) {                 // until then the stage is empty
         UIRoot::Add<TipPanel>().ShowNormalTip("请等待资源");
         assets.BeginPrepareEnemies({foe->ID});
         co_await Until([&] { return assets.IsEnemyReady(foe->ID); });
     }
-    Node* const stage = FreeControl::ShowScene({"Show_Enemy"});
-    Node* const place = stage ? stage->Find("Enemy") : nullptr;
-    if (!place) co_return Log::Error("怪物图鉴预览失败：Show_Enemy 缺少 Enemy 挂点。");
-    EngineExtension::ShowOnlyChild(stage->Get("Lands"), EnemyCollectionModel::AreaOf(foe->ID));
-    ClearStage();
-    At<UITouchRotate>("Root/Icon").SetTarget(place);
     Node& source = assets.GetEnemyTemplate(foe->ID)->Prototype().GetInChildren<EnemyAnimController>()->GetNode();
-    Node& body = Instantiate(source, place);
+    Node& body = Instantiate(source, place.Get());
     body.SetLocalPosition({});
     body.SetLocalScale(source.LocalScale() * foe->ShowScale);
-    body.SetLayer(stage->Layer(), true);
+    body.SetLayer(place->Layer(), true);
     body.Need<EnemyAnimController>().PlayIdleFirstFrame();
     figure = body;
     FreeControl::RequestShowOutlineRefresh();
@@ -87,7 +88,7 @@ void EnemyCollectionInfoPanel::ClearStage() { if (figure) ::Destroy(*figure); }
 
 void EnemyCollectionInfoPanel::GetBtnCB() {
     ItemDisplayInfo reward;
-    if (DataContral::EnemyCollection().TryClaimNextStage(foe->ID, reward)) UIRoot::Add<RewardPanel>().ShowReward(reward);
+    if (foe && DataContral::EnemyCollection().TryClaimNextStage(foe->ID, reward)) UIRoot::Add<RewardPanel>().ShowReward(reward);
 }
 
 void EnemyCollectionInfoPanel::Close() {

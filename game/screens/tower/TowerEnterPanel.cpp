@@ -12,6 +12,7 @@
 #include "game/progression/RewardBundle.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/RewardPanel.h"
+#include "game/screens/goals/PassPanel.h"
 #include "game/screens/tower/TowerFloorPreview.h"
 #include "game/screens/tower/TowerTicketBuyPanel.h"
 #include "game/tower/TowerConfigValidator.h"
@@ -41,7 +42,6 @@ void TowerEnterPanel::OnCreate() {
 
 void TowerEnterPanel::Init() {
     BasePanel::Init();
-    GetNode().Get("Root/TowerBattlePass").SetActive(UIRoot::Knows("TowerBattlePassPanel"));
     const auto bind = [&](const char* button, Callback<> action) { At<Button>(button).onClick.Add(std::move(action)); };
     bind("Root/Ticket/AddTicket", Bind<&TowerEnterPanel::AddTicketBtnCB>(this));
     bind("Root/TowerBattlePass", Bind<&TowerEnterPanel::OpenBattlePass>(this));
@@ -164,7 +164,7 @@ void TowerEnterPanel::RefreshInteractionState() {
 // ---- buttons
 
 void TowerEnterPanel::AddTicketBtnCB() { UIRoot::Add<TowerTicketBuyPanel>(); }
-void TowerEnterPanel::OpenBattlePass() { if (IsIdle() && Tower().IsOpen()) UIRoot::Add("TowerBattlePassPanel"); }
+void TowerEnterPanel::OpenBattlePass() { if (IsIdle() && Tower().IsOpen()) UIRoot::Add<TowerBattlePassPanel>(); }
 
 void TowerEnterPanel::TryMovePreview(int direction) {
     TowerFloorPreview& preview = Preview();
@@ -176,7 +176,9 @@ void TowerEnterPanel::FastSweepBtnCB() {
     if (!IsIdle() || !Tower().CanRequestSweep(floor)) return;
     if (Tower().TicketCount() < 1) return AddTicketBtnCB();
     std::vector<ItemDisplayInfo> rewards;
-    if (Tower().TrySweepFloor(floor, rewards)) UIRoot::Add<RewardPanel>().ShowRewards(rewards);
+    const bool isDone = Tower().TrySweepFloor(floor, rewards);
+    RefreshInteractionState();                           // while it was paid nothing could be asked for
+    if (isDone) UIRoot::Add<RewardPanel>().ShowRewards(rewards);
 }
 
 void TowerEnterPanel::BoxRewardBtnCB() {

@@ -75,6 +75,7 @@ bool TowerFloorPreview::MakeSlots(Node& firstPiece) {
 
 void TowerFloorPreview::ClearPreviewWindow() {
     preparation.Stop();
+    if (list) Tweens::StopAll(*list);
     for (size_t i = 0; i < slots.size(); i++) {
         ClearFloorSlot(slots[i]);
         if (i > 0 && slots[i].piece) Destroy(*slots[i].piece);
@@ -150,7 +151,7 @@ Routine TowerFloorPreview::PreparePreviewWindow(int targetNode, std::vector<int>
     }
     if (animate) {
         const Tween slide = Tweens::LocalMove(*list, ListPosition(targetNode), floorTransitionDuration).SetEase(Smooth).SetRealTime();
-        co_await Until([slide] { return !slide.IsActive(); });
+        co_await Until([&slide] { return !slide.IsActive(); });
     }
     const PreviewNode& target = nodes[size_t(targetNode)];
     if ((animate && !CanBrowseNode(targetNode)) || (!target.isBox && !DataContral::Tower().TrySelectFloor(target.floor))) {
@@ -182,7 +183,7 @@ std::vector<int> TowerFloorPreview::FoesOf(const std::vector<int>& desiredNodes)
 Routine TowerFloorPreview::LoadFoes(std::vector<int> foes) {
     RoutineHandle loading = StartRoutine(AssetPackageManager::Inst->PrepareEnemies(foes));
     const double latest = Time::RealNow() + PreparationTimeout;
-    co_await Until([loading, latest] { return !loading.IsRunning() || Time::RealNow() > latest; });
+    co_await Until([&loading, latest] { return !loading.IsRunning() || Time::RealNow() > latest; });
     if (!loading.IsRunning()) co_return;
     loading.Stop();
     throw TimeoutError("爬塔四节点预览资源准备超时。");
