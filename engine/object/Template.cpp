@@ -86,9 +86,6 @@ Node& Instantiate(const Template& source, Vec3 position, Quat rotation, Node* pa
 
 // ---------------------------------------------------------------------------------------------------- reading
 
-static bool skipsUnknown = false;
-void Template::SkipUnknownComponents(bool skip) { skipsUnknown = skip; }
-
 static std::set<std::string, std::less<>> kept;          // none: all
 void Template::KeepOnly(std::set<std::string, std::less<>> componentNames) { kept = std::move(componentNames); }
 
@@ -175,7 +172,7 @@ private:
 
     void SetComponent(Node& node, const std::vector<std::string>& words, const std::string& where, Node& home) {
         const ComponentType* type = ComponentType::Find(words[0]);
-        if ((!type && skipsUnknown) || (!kept.empty() && !kept.contains(words[0]))) return;
+        if (!kept.empty() && !kept.contains(words[0])) return;
         if (!type) throw FormatError(where + ": unknown component " + words[0]);
         Component* component = node.FindComponentNamed(words[0]);
         if (!component) component = &node.AddComponent(*type);

@@ -15,9 +15,7 @@ public:
     static std::shared_ptr<const Template> Parse(const std::string& text, const std::string& name);
     // Gives a node what the lines of another text say, as if they stood in its template. @paths begin at `home`.
     static void Change(Node& node, const struct TextLine& line, Node& home);
-    // For looking at templates whose components don't exist yet: these are left out instead of raising an error.
-    static void SkipUnknownComponents(bool skip);
-    // The same for all but the named ones: a screen then stands there without the game behind it.
+    // For looking at templates: all other components are left out. A screen then stands there without the game behind it.
     static void KeepOnly(std::set<std::string, std::less<>> componentNames);
     ~Template();
 

@@ -120,16 +120,11 @@ void MainPanel::InitButtons() {
             UIRoot::Add(each.panel);
             if (each.feature == FeatureId::Equipment) DataContral::Weapon().AcknowledgeNewWeaponSlotTip(), RefreshNewWeaponSlotTip();
         }});
-        if (UIRoot::Knows(each.panel)) continue;
-        SetActiveBetter(GetNode().Get(each.button).Find("RedPoint"), false);
-        for (FeatureEntry* entry : GetNode().GetAllInChildren<FeatureEntry>()) if (entry->Feature == each.feature) entry->KeepClosed();
     }
     At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add(Bind<&MainPanel::OpenDayTaskPanel>(this));
     RefreshDayTaskEntry();
     EvtDispatcher::AddListener(Events::OnRefreshDayTaskUI, Bind<&MainPanel::RefreshDayTaskEntry>(this));
-    Button& setting = At<Button>("Root/Top/Setting");
-    setting.GetNode().SetActive(UIRoot::Knows("SettingPanel"));
-    setting.onClick.Add({this, [] { UIRoot::Add("SettingPanel"); }});
+    At<Button>("Root/Top/Setting").onClick.Add({this, [] { UIRoot::Add("SettingPanel"); }});
     At<Button>("Root/Top/Notice").onClick.Add(Bind<&MainPanel::NoticeBtnCB>(this));
     RefreshNotice();
     RefreshNewWeaponSlotTip();
@@ -138,7 +133,7 @@ void MainPanel::InitButtons() {
 
 // Nobody is told about it before it is there.
 void MainPanel::RefreshDayTaskEntry() {
-    const bool isOpen = UIRoot::Knows("DayTaskPanel") && DataContral::CurrentWorld().DayTask->IsUnlocked();
+    const bool isOpen = DataContral::CurrentWorld().DayTask->IsUnlocked();
     SetActiveBetter(GetNode().Find("Root/Middle/OtherBtns/DayTask"), isOpen);
 }
 

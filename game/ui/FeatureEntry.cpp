@@ -28,7 +28,7 @@ void FeatureEntry::OnStart() {
 
 bool FeatureEntry::IsOpen() const {
     const TutorialManager* const tutorial = Demonstration ? TutorialManager::Instance() : nullptr;
-    return !isKeptClosed && DataContral::Player->Features->IsOpen(Feature) && !(tutorial && tutorial->IsOpeningFeature(Feature));
+    return DataContral::Player->Features->IsOpen(Feature) && !(tutorial && tutorial->IsOpeningFeature(Feature));
 }
 
 void FeatureEntry::Refresh() {
@@ -38,11 +38,6 @@ void FeatureEntry::Refresh() {
     SetActiveBetter(Target, true);
     if (!LockObject) throw InvalidOperation("锁型入口未配置Lock：" + Target->name);
     SetActiveBetter(LockObject, !isOpen);
-}
-
-void FeatureEntry::KeepClosed() {
-    isKeptClosed = true;
-    Refresh();
 }
 
 void FeatureEntry::InitializeIn(Node& root) { for (FeatureEntry* entry : root.GetAllInChildren<FeatureEntry>()) entry->Refresh(); }
@@ -59,5 +54,5 @@ bool FeatureEntry::TryEnter(Node& root, FeatureId feature) {
 }
 
 bool FeatureEntry::CanPresent() const {
-    return IsActive() && !isKeptClosed && Target && Target->Parent() && Target->Parent()->IsActive() && FlyTarget && Icon;
+    return IsActive() && Target && Target->Parent() && Target->Parent()->IsActive() && FlyTarget && Icon;
 }

@@ -33,7 +33,6 @@ public:
     // False: a toast says what is missing.
     bool TryEnter() const;
     static bool TryEnter(Node& root, FeatureId feature); // the first entry below it; raises when there is none
-    void KeepClosed();                                   // whatever the player has unlocked: there is no screen behind it
 
     void OnEnable() override;
     void OnDisable() override;
@@ -41,5 +40,5 @@ public:
 
 private:
     bool IsOpen() const;
-    bool hasStarted = false, isKeptClosed = false;
+    bool hasStarted = false;
 };

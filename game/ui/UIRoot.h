@@ -27,7 +27,6 @@ public:
     static void Close(const BasePanel& panel);
     template <class T> static T* Get() { return Inst() ? static_cast<T*>(Inst()->FindPanel(T::StaticType())) : nullptr; }
     // By the name of its type, for those who needn't know it: Add("ShopPanel").
-    static bool Knows(std::string_view panel) { return ComponentType::Find(panel); }
     static BasePanel& Add(std::string_view panel);
     const std::vector<Ref<BasePanel>>& Panels() const { return m_currentUI; }          // in opening order
 

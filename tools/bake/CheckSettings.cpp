@@ -110,7 +110,6 @@ private:
 
 void CheckSettings(const std::filesystem::path&, const std::filesystem::path& out) {
     Files::SetRoot(out);
-    Template::SkipUnknownComponents(true);               // some screens are still without their code
     const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
     Check(tables).Run();
 }

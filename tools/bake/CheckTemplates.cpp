@@ -6,7 +6,6 @@
 
 void CheckTemplates(const std::filesystem::path&, const std::filesystem::path& out) {
     Files::SetRoot(out);
-    Template::SkipUnknownComponents(true);               // some screens are still without their code
     std::string wrong;
     for (const char* folder : {"templates", "scenes"})
         for (const auto& file : std::filesystem::recursive_directory_iterator(out / folder)) {
