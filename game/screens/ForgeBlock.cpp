@@ -114,7 +114,7 @@ void ForgeBlock::ForgeBuyBtnCB() {
 }
 
 void ForgeBlock::ForgeADBtnCB() {
-    if (!MayForge() || !Model().CanForgeAdvertisement() || !IsAdvertReady()) return;
+    if (!MayForge() || !Model().CanForgeAdvertisement() || !ForgeAdvertisementButton->IsReady()) return;  // else it would never answer
     IsForgeADRequesting = true;
     ForgeAdvertisementButton->ShowRewardAD("Forge", Bind<&ForgeBlock::OnAdvert>(this));
     RefreshForgeAdvertisement();

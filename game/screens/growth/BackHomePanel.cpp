@@ -35,6 +35,7 @@ void BackHomePanel::FreeBtnCB() { FreeControl::Inst()->TryUseBackHome(false, Bin
 void BackHomePanel::ADButtonBtnCB() { FreeControl::Inst()->TryUseBackHome(true, Bind<&BackHomePanel::OnAnswer>(this)); }
 
 void BackHomePanel::OnAnswer(bool isOpen) {
+    isOpened = isOpen;
     if (isOpen) CloseBtnCB();
     else RefreshUsage();
 }

@@ -7,11 +7,12 @@ class BackHomePanel : public PopUpPanel {
     COMPONENT(BackHomePanel, PopUpPanel)
 public:
     void Init() override;
-    void OnFrame() override { RefreshUsage(); }
+    void OnFrame() override { if (!isOpened) RefreshUsage(); }
 
 private:
     void RefreshUsage();
     void FreeBtnCB();
     void ADButtonBtnCB();
     void OnAnswer(bool isOpen);
+    bool isOpened = false;                               // the way: it closes as it was tapped, without offering the next one
 };
