@@ -47,10 +47,6 @@ std::shared_ptr<AudioGroup> AudioMixer::FindGroup(const std::string& name) {
     return nullptr;
 }
 
-void AudioMixer::SetVolume(const std::string& group, float volume) {
-    if (const auto found = FindGroup(group)) found->volume = volume;
-}
-
 bool AudioMixer::Open() { return AudioWorld::Get().Open(); }
 void AudioMixer::SetPaused(bool isPaused) { AudioWorld::Get().SetPaused(isPaused); }
 void AudioMixer::Step() { AudioWorld::Get().Step(); }

@@ -22,7 +22,6 @@ struct AudioGroup { std::string name; float volume = 1; };
 namespace AudioMixer {
 const std::vector<std::shared_ptr<AudioGroup>>& Groups();                    // "Master" among them
 std::shared_ptr<AudioGroup> FindGroup(const std::string& name);
-void SetVolume(const std::string& group, float volume);
 bool Open();                                             // the sound card; without it nothing is heard
 void SetPaused(bool isPaused);                           // while the game is away
 void Step();                                             // once a frame

@@ -6,8 +6,6 @@
 
 #include <csignal>
 #include <fstream>
-#include <ifaddrs.h>
-#include <net/if.h>
 
 static std::filesystem::path dataFolder;
 static std::string clipboard;                            // while there is no window
@@ -34,19 +32,6 @@ std::filesystem::path Device::DataFolder() {
 }
 
 void Device::SetDataFolder(const std::filesystem::path& folder) { dataFolder = folder; }
-
-// A way out of this machine: a network that is up and not the machine itself.
-bool Device::IsOnline() {
-    ifaddrs* all = nullptr;
-    if (getifaddrs(&all) != 0) return false;
-    bool isOnline = false;
-    for (const ifaddrs* each = all; each; each = each->ifa_next) {
-        const bool hasAddress = each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6);
-        isOnline |= hasAddress && (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
-    }
-    freeifaddrs(all);
-    return isOnline;
-}
 
 bool Device::OpenAddress(const std::string& address) {
     const bool isPlain = std::all_of(address.begin(), address.end(), [](unsigned char c) { return c > ' ' && c != 127; });

@@ -22,7 +22,6 @@ std::string ApplicationVersion();
 std::string Platform();                                  // "Linux", ...
 std::filesystem::path DataFolder();                      // where saves lie
 void SetDataFolder(const std::filesystem::path& folder);
-bool IsOnline();
 bool OpenAddress(const std::string& address);            // https only
 void SetClipboard(const std::string& text);
 std::string Clipboard();

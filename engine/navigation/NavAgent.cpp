@@ -44,7 +44,6 @@ float NavAgent::RemainingDistance() const {
 }
 
 void NavAgent::SetStopped(bool stopped) { isStopped = stopped; }
-bool NavAgent::IsStopped() const { return isStopped; }
 
 void NavAgent::Move(Vec3 by) {
     if (!StateOf(*this)) return;

@@ -50,7 +50,6 @@ public:
     bool HasPath() const;
     float RemainingDistance() const;
     void SetStopped(bool isStopped);
-    bool IsStopped() const;
     void Move(Vec3 by);                                  // along the mesh, sliding at its edge
     bool Warp(Vec3 to);
     Vec3 Velocity() const;

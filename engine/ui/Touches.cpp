@@ -57,7 +57,6 @@ void Touches::Wheel(float notches) {
     scroll->Drag({0, -notches * 120 * Screen::UnitScale()});
 }
 
-bool Touches::WentDown(int pointer) { return Find(pointer).wentDown; }
 std::vector<Touches::Down> Touches::NewDowns() {
     std::vector<Down> downs;
     for (const auto& [id, pointer] : All())

@@ -33,7 +33,6 @@ public:
     static void Deliver(Node& to, Kind kind, const TouchEvent& event);       // to a chosen node, whatever lies above it
     static Node* Selected();
     static void Select(Node* node);
-    static bool WentDown(int pointer = 0);               // in this frame
     struct Down { Vec2 point; Node* control; };          // where a finger came down, and what it presses there, if anything
     static std::vector<Down> NewDowns();                 // of all fingers, in this frame
     static bool IsDown(int pointer = 0);

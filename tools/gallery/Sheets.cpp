@@ -309,7 +309,7 @@ const std::vector<Sheet>& All() {
                  DrawModels(file, "plains", 20, {{"shrine", "forge", "treasure_house", "seal_tower"}, {"shrine_ruin", "forge_ruin", "treasure_house_ruin", "seal_tower_ruin"},
                                                  {"library", "hut", "shop", "tray", "portal"}, {"altar", "altar_stone_1", "altar_stone_2", "altar_stone_3", "altar_stone_4", "altar_stone_5", "altar_stone_6"}});
              }},
-            {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "draw_", "tower_box", "drop_", "shot_"})}); }},
+            {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "tower_box", "drop_", "shot_"})}); }},
             {"icons", DrawIcons},
             {"land_tower", DrawArena},
             {"effects", [](const std::string& file) { DrawEffects(file, false); }},
