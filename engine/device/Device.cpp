@@ -8,10 +8,14 @@
 #include <fstream>
 
 static std::filesystem::path dataFolder;
+static std::string givenId;
 static std::string clipboard;                            // while there is no window
 static volatile std::sig_atomic_t wantsQuit = false;     // signals set it too
 
+void Device::SetId(const std::string& id) { givenId = id; }
+
 std::string Device::Id() {
+    if (!givenId.empty()) return givenId;
     std::ifstream file("/etc/machine-id");
     std::string machine;
     if (!(file >> machine)) return "n/a";

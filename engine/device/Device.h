@@ -18,6 +18,7 @@ bool IsKeyDown(Key key);
 void SetKey(Key key, bool isDown);
 
 std::string Id();                                        // stable, derived from the machine's, "n/a" without one; never logged
+void SetId(const std::string& id);                       // of a machine that a test plays
 std::string ApplicationVersion();
 std::string Platform();                                  // "Linux", ...
 std::filesystem::path DataFolder();                      // where saves lie

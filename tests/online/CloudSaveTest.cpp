@@ -1,4 +1,6 @@
 // The copy of the save over days of play: nothing older ever takes the place of something newer unless the player says so.
+#include "engine/device/Device.h"
+#include "engine/time/Time.h"
 #include "game/core/GameSupport.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/GameInfo.h"
@@ -6,8 +8,6 @@
 #include "game/online/SDKManager.h"
 #include "tests/core/CoreTest.h"
 #include "tools/playtest/Publisher.h"
-
-#include "engine/time/Time.h"
 
 using Code = CloudSaveResultCode;
 
@@ -176,6 +176,19 @@ TEST_F(CloudSaveTest, AfterThreeFailedStartsItRests) {
     Play(3600, 1);
     EXPECT_EQ(Upload(), "Failed ");
     EXPECT_TRUE(publisher->asked.empty());
+}
+
+TEST_F(CloudSaveTest, ADeviceWithoutAnIdWaits) {
+    for (const char* const id : {"n/a", "00000000000000000000000000000000", "5e88"}) {
+        Device::SetId(id);
+        Node& game = Node::Create("SDK");
+        game.Add<SDKManager>().Init();
+        EXPECT_EQ(CloudSaveManager::Inst()->Status().UserId, std::string(id) == "5e88" ? "device:5e88" : "") << id;
+        DestroyNow(CloudSaveManager::Inst()->GetNode());
+        DestroyNow(game);
+    }
+    EXPECT_NE(log.find("设备标识不可用，云存档保持等待身份；不会生成替代身份。"), std::string::npos);
+    EXPECT_EQ(log.find("5e88"), std::string::npos);
 }
 
 TEST_F(CloudSaveTest, OneIdentityAndNoneThatIsDoubtful) {
