@@ -266,12 +266,12 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(3, Camera(105, 3), Reward(106, 3, Hint));
 
     // coins make stronger
-    add(4, Opening(10001), Click(107, Forced, FromAbove, [] { return UpgradeDoor(Attack); }, [] { return IsOpen<UpGradePanel>(); }),
+    add(4, Opening(10001), Click(107, Forced, FromAbove, [] { return UpgradeDoor(Attack); }, [] { return HasUpgrade(Attack, 1) || IsOpen<UpGradePanel>(); }),
         Click(108, Forced, FromBelow, [] { return UpgradeButton(Attack); }, [] { return HasUpgrade(Attack, 1); }),
         Click(109, Forced, FromAbove, UpgradeExit, [] { return !IsOpen<UpGradePanel>(); }));
     add(5, Reward(110, 4, Forced));
     add(6, Camera(111, 5), Reward(112, 5, Hint));
-    add(7, Click(113, Hint, FromAbove, [] { return UpgradeDoor(Health); }, [] { return IsOpen<UpGradePanel>(); }),
+    add(7, Click(113, Hint, FromAbove, [] { return UpgradeDoor(Health); }, [] { return HasUpgrade(Health, 1) || IsOpen<UpGradePanel>(); }),
         Click(114, Hint, FromBelow, [] { return UpgradeButton(Health); }, [] { return HasUpgrade(Health, 1); }));
     add(8, Reward(115, 6, Hint));
     add(9, Camera(116, 7), Reward(117, 7, Forced));

@@ -57,7 +57,7 @@ public:
     Node& GetTaskFocusTarget(const TaskData& task) const;
     Vec3 GetBuildPosition(UnlockBuildType buildType) const;
 
-    // ---- the view of a screen that belongs to a building
+    // ---- the view of a screen that belongs to a building. He may walk into a house while another is open.
     void BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration);
     void EndPlayerFocus(float transitionDuration);
 
@@ -127,6 +127,7 @@ private:
     Routine IPlayObstacleUnlockSequence(int unlockedAreaIndex);
 
     // ---- presentations (FreeControlFocus.cpp)
+    struct PlayerFocus { FreeCameraType cameraType; MainPanelHideType hidden; };
     struct SceneFocus { MainPanelHideType hideType; float stay, transition; Callback<> onArrived, onExit, onCompleted; };
     bool MayPresent() const;                             // the hero is free, and nothing but the HUD is open
     Routine IPlaySceneFocus(SceneFocus focus);
@@ -162,7 +163,7 @@ private:
     bool isPlayingSceneFocus = false, isPlayingAreaBossSequence = false, isPlayingWeaponGet = false, isPlayerLevelUpPending = false;
     RoutineHandle sceneFocusRoutine, weaponGetRoutine, openingRoutine, levelUpRewardRoutine;
     Ref<Node> sceneFocusTarget;
-    MainPanelHideType PlayerFocusHideType{};
+    std::vector<PlayerFocus> playerFocuses;              // the last one is seen
 
     // Seconds, and metres beyond a boss's circle.
     float bossEncounterDistance = 3;

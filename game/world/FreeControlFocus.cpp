@@ -88,13 +88,17 @@ Vec3 FreeControl::GetBuildPosition(UnlockBuildType buildType) const {
 // ---- the view of a screen that belongs to a building
 
 void FreeControl::BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration) {
-    ShowHud(PlayerFocusHideType = hideType, false);
+    playerFocuses.push_back({cameraType, hideType});
+    ShowHud(hideType, false);
     FreeCameraControl::Inst()->SwitchCamMode(cameraType, transitionDuration);
 }
 
 void FreeControl::EndPlayerFocus(float transitionDuration) {
-    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(FreeCameraType::Normal, transitionDuration);
-    ShowHud(PlayerFocusHideType, true);
+    if (playerFocuses.empty()) return;
+    ShowHud(playerFocuses.back().hidden, true);
+    playerFocuses.pop_back();
+    const FreeCameraType remaining = playerFocuses.empty() ? FreeCameraType::Normal : playerFocuses.back().cameraType;
+    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(remaining, transitionDuration);
 }
 
 // ---- a new game begins: he lies there, gets up, and the HUD comes with his first step
