@@ -84,7 +84,7 @@ void FreeCameraControl::SwitchFollowTarget(Node* target, FreeCameraType newMode,
     SwitchCamMode(newMode, time);
 }
 
-void FreeCameraControl::RestorePlayerTarget(float time) { SwitchFollowTarget(defaultTarget.Get(), FreeCameraType::Normal, time); }
+void FreeCameraControl::RestorePlayerTarget(float time) { SwitchFollowTarget(defaultTarget.Get(), PlayerView, time); }
 
 void FreeCameraControl::SnapToPlayer() {
     RestorePlayerTarget(0);

@@ -17,6 +17,7 @@ public:
     static FreeCameraControl* Inst() { return inst.Get(); }                  // the last one created
 
     Ref<Node> Target;
+    FreeCameraType PlayerView = FreeCameraType::Normal;  // of the hero, while a screen shows him from elsewhere
     Camera* CurrentCamera() const { return cam.Get(); }
     Vec3 GetPlayerPosition() const { return Target->Position(); }
     Vec3 PosOffset() const;                              // of the camera from its target

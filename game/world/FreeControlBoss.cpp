@@ -92,7 +92,8 @@ void FreeControl::OnAreaBossFirstDefeated(const EvtArgs& args) {
 }
 
 Routine FreeControl::LookAt(Ref<Node> target) {
-    FreeCameraControl::Inst()->SwitchFollowTarget(target.Get(), FreeCameraType::Normal, sceneFocusTransitionDuration);
+    FreeCameraControl& camera = *FreeCameraControl::Inst();
+    camera.SwitchFollowTarget(target.Get(), target == &Player->GetNode() ? camera.PlayerView : FreeCameraType::Normal, sceneFocusTransitionDuration);
     co_await RealSeconds(sceneFocusTransitionDuration);
     EnemyVisibilityManager::RefreshAllNow();
 }

@@ -90,7 +90,8 @@ Vec3 FreeControl::GetBuildPosition(UnlockBuildType buildType) const {
 void FreeControl::BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration) {
     playerFocuses.push_back({cameraType, hideType});
     ShowHud(hideType, false);
-    FreeCameraControl::Inst()->SwitchCamMode(cameraType, transitionDuration);
+    FreeCameraControl& camera = *FreeCameraControl::Inst();
+    camera.SwitchCamMode(camera.PlayerView = cameraType, transitionDuration);
 }
 
 void FreeControl::EndPlayerFocus(float transitionDuration) {
@@ -98,7 +99,7 @@ void FreeControl::EndPlayerFocus(float transitionDuration) {
     ShowHud(playerFocuses.back().hidden, true);
     playerFocuses.pop_back();
     const FreeCameraType remaining = playerFocuses.empty() ? FreeCameraType::Normal : playerFocuses.back().cameraType;
-    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(remaining, transitionDuration);
+    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(camera->PlayerView = remaining, transitionDuration);
 }
 
 // ---- a new game begins: he lies there, gets up, and the HUD comes with his first step
