@@ -44,7 +44,6 @@ public:
     void SetNormalisedTime(float value) { SetTime(value * clip->length); }
     float Length() const { return clip->length; }
     float Weight() const { return weight; }
-    void SetWeight(float value) { weight = targetWeight = value; }
     void Stop();                                         // weight 0 at once
 
     float speed = 1;
@@ -125,7 +124,6 @@ public:
     void SetTrigger(std::string_view name);              // plays the clip of that name once, then "NAME_Idle" or the state again
     void ResetTrigger(std::string_view name);
     bool GetBool(std::string_view name) const;
-    int GetInt(std::string_view name) const;
     float GetFloat(std::string_view name) const;
     void Play(std::string_view clip, float normalisedTime = 0);              // at once, and stays there until a parameter changes
     AnimationPlayer& Player();

@@ -16,7 +16,6 @@ void ParameterAnimator::SetBool(std::string_view name, bool value) { Set(name, v
 void ParameterAnimator::SetInt(std::string_view name, int value) { Set(name, float(value)); }
 void ParameterAnimator::SetFloat(std::string_view name, float value) { Set(name, value); }
 bool ParameterAnimator::GetBool(std::string_view name) const { return GetFloat(name) != 0; }
-int ParameterAnimator::GetInt(std::string_view name) const { return int(GetFloat(name)); }
 float ParameterAnimator::GetFloat(std::string_view name) const {
     const auto found = values.find(name);
     return found == values.end() ? 0 : found->second;

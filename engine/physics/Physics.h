@@ -81,12 +81,10 @@ public:
     ~RigidBody() override;
     Vec3 Velocity() const { return velocity; }           // kept until changed or stopped by something solid: there is no damping
     void SetVelocity(Vec3 value) { velocity = value; }
-    Vec3 AngularVelocity() const { return angularVelocity; }
     void SetAngularVelocity(Vec3 value) { angularVelocity = value; }
     Vec3 Position() const { return GetNode().Position(); }
     void SetPosition(Vec3 position);                     // queries see it after Physics::SyncTransforms or the next step
     bool IsKinematic() const { return kinematic; }       // moved by its node, not by forces
-    void SetKinematic(bool value);
     void SetGravity(bool value);
     void Freeze(std::array<bool, 3> position, std::array<bool, 3> rotation);
     void AddExplosion(float force, Vec3 centre, float radius, float upwards = 0);

@@ -17,12 +17,6 @@ void RigidBody::OnSettings() {
 void RigidBody::SetPosition(Vec3 position) { GetNode().SetPosition(position); }
 void RigidBody::SetGravity(bool value) { gravity = value; }
 
-void RigidBody::SetKinematic(bool value) {
-    if (kinematic == value) return;
-    kinematic = value;
-    if (IsActive()) PhysicsWorld::Get().Renew(*this);
-}
-
 void RigidBody::Freeze(std::array<bool, 3> position, std::array<bool, 3> rotation) {
     frozenPosition = position, frozenRotation = rotation;
     if (IsActive()) PhysicsWorld::Get().Renew(*this);

@@ -27,7 +27,6 @@ public:
     struct Ray { Vec3 from, direction; };
     Ray ScreenRay(Vec2 pixel) const;
     using Plane = Frustum::Plane;
-    std::array<Plane, 6> Planes() const { return Seen().planes; }
     Frustum Seen() const;
     bool Sees(const Box3& box) const;
 

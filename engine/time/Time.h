@@ -24,7 +24,6 @@ void SetTargetFrameRate(int rate);
 // The calendar.
 int64_t UtcSeconds();                                    // since 1970
 DateTime Local();
-DateTime Utc();
 int64_t SecondsOf(const DateTime& date);                 // since 1970, taken as if in UTC
 DateTime DateOf(int64_t seconds);
 

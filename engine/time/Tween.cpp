@@ -31,7 +31,7 @@ void TweenState::Show(double time) {
 }
 
 void TweenState::Advance() {
-    if (hasTarget && !target) return End();
+    if (hasTarget && !target) return void(isActive = false);
     if (isPaused || (bornIn == Time::Frame() && delay + seconds > 0)) return;
     elapsed += isRealTime ? Time::RealDelta() : Time::Delta();
     const double time = elapsed - delay;
@@ -42,17 +42,11 @@ void TweenState::Advance() {
 
 void TweenState::Finish() {
     Show(Total());
-    if (!std::exchange(isActive, false)) return;
-    Tell(completed);
-    Tell(ended);
-}
-
-void TweenState::End() {
-    if (std::exchange(isActive, false)) Tell(ended);
+    if (std::exchange(isActive, false)) Tell(completed);
 }
 
 void TweenState::Stop(bool complete) {
-    Guarded("Tween", [&] { complete && loops >= 0 ? Finish() : End(); });
+    Guarded("Tween", [&] { complete && loops >= 0 ? Finish() : void(isActive = false); });
 }
 
 // ---------------------------------------------------------------------------------------------------- handles
@@ -74,7 +68,6 @@ Tween& Tween::From(Vec3 value) { if (state) state->BeginAt(value); return *this;
 Tween& Tween::OnStart(Callback<> callback) { if (state) state->started = std::move(callback); return *this; }
 Tween& Tween::OnUpdate(Callback<> callback) { if (state) state->updated = std::move(callback); return *this; }
 Tween& Tween::OnComplete(Callback<> callback) { if (state) state->completed = std::move(callback); return *this; }
-Tween& Tween::OnEnd(Callback<> callback) { if (state) state->ended = std::move(callback); return *this; }
 
 bool Tween::IsActive() const { return state && state->isActive; }
 bool Tween::IsPlaying() const { return IsActive() && !state->isPaused; }

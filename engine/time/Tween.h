@@ -35,7 +35,6 @@ public:
     Tween& OnStart(Callback<> callback);
     Tween& OnUpdate(Callback<> callback);
     Tween& OnComplete(Callback<> callback);
-    Tween& OnEnd(Callback<> callback);                                       // completed or stopped
 
     bool IsActive() const;                                                   // neither complete nor stopped
     bool IsPlaying() const;
@@ -84,7 +83,6 @@ public:
     // Swings about the start value in shrinking swings, the first one the whole vector, and ends exactly where it began.
     // `vibrato`: swings a second, at least one in all. `elasticity` 0 never passes the start on the other side, 1 swings there in full.
     static Tween PunchScale(Node& node, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
-    static Tween PunchPosition(Node& node, Vec3 by, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween PunchRotation(Node& node, Vec3 degrees, float seconds, int vibrato = 10, float elasticity = 1);
     static Tween ShakePosition(Node& node, float seconds, Vec3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);
     static Tween ShakeRotation(Node& node, float seconds, Vec3 strength, int vibrato = 10, float randomness = 90, bool fadeOut = true);

@@ -19,7 +19,7 @@ struct TweenState {
     bool hasBegun = false;
     int bornIn = Time::Frame();
     double elapsed = 0;                                  // with the delay
-    Callback<> started, updated, completed, ended;
+    Callback<> started, updated, completed;
 
     virtual ~TweenState() = default;
     virtual void Begin() {}                              // finds out where it starts
@@ -31,7 +31,6 @@ struct TweenState {
     void Show(double time);                              // counted after the delay
     void Advance();
     void Finish();
-    void End();                                          // without a word about completion
     void Stop(bool complete);                            // from outside; endless ones can't complete
 
     static void Run(std::shared_ptr<TweenState> state);

@@ -246,9 +246,6 @@ Tween Tweens::Value(float from, float to, float seconds, std::function<void(floa
 Tween Tweens::PunchScale(Node& node, Vec3 by, float seconds, int vibrato, float elasticity) {
     return Tween(Start<SwingTween>(node, SwingTween::Size, PunchTurns(by, seconds, vibrato, elasticity), seconds));
 }
-Tween Tweens::PunchPosition(Node& node, Vec3 by, float seconds, int vibrato, float elasticity) {
-    return Tween(Start<SwingTween>(node, SwingTween::Place, PunchTurns(by, seconds, vibrato, elasticity), seconds));
-}
 Tween Tweens::PunchRotation(Node& node, Vec3 degrees, float seconds, int vibrato, float elasticity) {
     return Tween(Start<SwingTween>(node, SwingTween::Turn, PunchTurns(degrees, seconds, vibrato, elasticity), seconds));
 }

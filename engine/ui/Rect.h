@@ -18,7 +18,6 @@ public:
     Vec2 AnchorMin() const { return anchorMin; }
     Vec2 AnchorMax() const { return anchorMax; }
     void SetAnchors(Vec2 min, Vec2 max);                 // keeps anchored position and size delta
-    Vec2 Pivot() const { return pivot; }
     void SetPivot(Vec2 value);                           // moves the pivot, not the edges
     Vec2 AnchoredPosition() const { return anchoredPosition; }               // the pivot's, from the middle of its anchors
     void SetAnchoredPosition(Vec2 position);
@@ -26,8 +25,6 @@ public:
     void SetSizeDelta(Vec2 delta);
     void SetSize(Vec2 size);
     // The distances of the lower left and the upper right corner from their anchors.
-    Vec2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
-    Vec2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vec2{1, 1} - pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
     void Fill();                                         // the whole parent
     // A phrase of a template: "left 20 300", "fill 12", "size 88 fit", "pivot 0.5 0". Alone, `fill` holds for both directions.

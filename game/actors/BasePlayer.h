@@ -123,7 +123,6 @@ public:
 protected:
     Joystick* GetJoystick() const { return joystick.Get(); }
     RigidBody* Body() const { return playerRigidbody.Get(); }
-    PlayerTargetSensor* TargetSensor() const { return targetSensor.Get(); }
 
 private:
     void OnAttributeRefresh(const EvtArgs& args);

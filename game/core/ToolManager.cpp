@@ -31,7 +31,6 @@ void ToolManager::DoAction(float seconds, Callback<> action) { DelayedActions::i
 void ToolManager::DoAction(Callback<> action) { DelayedActions::inst().StartRoutine(IDoAction(std::move(action))); }
 void ToolManager::DoActionRealtime(float seconds, Callback<> action) { DelayedActions::inst().StartRoutine(IDoActionRealtime(seconds, std::move(action))); }
 void ToolManager::DestroyObj(float seconds, Node& node) { DoAction(seconds, {&node, [&node] { Destroy(node); }}); }
-void ToolManager::StopActions() { DelayedActions::inst().StopRoutines(); }
 
 // ---- chance
 

@@ -22,7 +22,6 @@ void DoAction(float seconds, Callback<> action);         // game time
 void DoAction(Callback<> action);                        // the next frame
 void DoActionRealtime(float seconds, Callback<> action); // also while game time stands still
 void DestroyObj(float seconds, Node& node);
-void StopActions();                                      // whatever still waits is dropped
 Routine IDoAction(float seconds, Callback<> action);     // the same, for a component to run itself
 Routine IDoAction(Callback<> action);
 Routine IDoActionRealtime(float seconds, Callback<> action);
