@@ -51,7 +51,6 @@ int64_t Time::SecondsOf(const DateTime& d) {
     return timegm(&t);
 }
 
-
 DateTime Time::Local() {
     const std::time_t utc = UtcSeconds();
     if (calendar) return DateOf(utc + calendar->offset);
