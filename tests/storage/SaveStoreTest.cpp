@@ -108,7 +108,7 @@ TEST_F(SaveStoreTest, AFileThatRefusesStopsTheLoad) {
 // Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all is there that
 // was settled.
 TEST_F(SaveStoreTest, KilledAtAnyMoment) {
-    struct Told { std::atomic<int> written = -1, settled = -1; };
+    struct Told { std::atomic<int> begun = -1, written = -1, settled = -1; };
     void* const shared = mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Told& told = *new (shared) Told;
     const auto numberIn = [](const SaveStore& store) {
@@ -121,6 +121,7 @@ TEST_F(SaveStoreTest, KilledAtAnyMoment) {
         const pid_t child = fork();
         if (child == 0) {
             SaveStore store(file);
+            told.begun = round;
             for (int n = told.written + 1;; n++) {
                 store.Put("A", std::to_string(n));
                 store.Put("B", "\"" + std::string(100000, 'x') + std::to_string(n) + "\"");
@@ -129,6 +130,7 @@ TEST_F(SaveStoreTest, KilledAtAnyMoment) {
                 if (n % 3 == 0) store.Settle(), told.settled = n;
             }
         }
+        while (told.begun < round) usleep(100);          // a busy machine takes its time to start it
         usleep(useconds_t(500 + round * 31));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);

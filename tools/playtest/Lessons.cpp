@@ -56,7 +56,12 @@ static std::optional<Vec2> FindHand(TutorialPanel& lessons) {
     return {};
 }
 
-static std::optional<Vec2> FindWayOut() {
+std::optional<Vec2> PointedAt() {
+    TutorialPanel* const lessons = UIRoot::Get<TutorialPanel>();
+    return lessons ? FindHand(*lessons) : std::nullopt;
+}
+
+std::optional<Vec2> FindWayOut() {
     for (const auto& panels = UIRoot::Inst()->Panels(); const Ref<BasePanel>& panel : panels) {
         if (panel != panels.back() || !panel->GetNode().IsActive()) continue;
         for (const char* way : {"Root/Close", "Root/Exit", "Root/Bottom/Exit", "Root/Back", "BackGround"}) {

@@ -17,3 +17,5 @@ struct Wish {
     bool hesitates = false;                              // perhaps he is about to be told something better
 };
 Wish NewcomersWish();
+std::optional<Vec2> PointedAt();                         // by the tutorial's hand, in pixels
+std::optional<Vec2> FindWayOut();                        // of the screen that lies on top

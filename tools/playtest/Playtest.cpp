@@ -14,6 +14,7 @@
 #include "engine/ui/Touches.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Lessons.h"
+#include "tools/playtest/LongPlay.h"
 #include "tools/playtest/Publisher.h"
 
 #include <cstdio>
@@ -146,6 +147,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
     else if (command == "learn") Learn(rest.empty() ? 0 : Number(rest[0]));
+    else if (command == "live") need(1), LongPlay(*this).Run(Number(rest[0]));
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
@@ -392,7 +394,6 @@ void Playtest::Learn(double seconds) {
     if (LessonsLearnt() == known && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
 }
 
-// The finger on the joystick leads along the way that the hero could walk, until there is no place to go to.
 void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget) {
     const double end = played + limit;
     const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);

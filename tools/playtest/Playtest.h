@@ -28,6 +28,9 @@ public:
     void Do(const std::string& line);                    // raises InvalidOperation with the reason when it can't be done or isn't so
     void Pass(double seconds);
     double Played() const { return played; }
+    void Touch(Vec2 point, double seconds);              // in pixels
+    // The finger on the joystick leads along the way that the hero could walk, until there is no place to go to.
+    void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     Options Here() const;                                // to go on in another process
 
     static inline thread_local size_t Allocations = 0;   // counted by the program
@@ -40,13 +43,11 @@ private:
     void Step();
     void Wait(const Words& words);
     void Tap(const std::string& place, double seconds);
-    void Touch(Vec2 point, double seconds);
     void Drag(const Words& words);
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
     void Watch(Node& area, double minutes);              // he hunts by himself
     void Learn(double seconds);                          // 0: until he has learnt something
-    void Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget);
     void SetClock(const Words& words);
     void Save(const std::string& picture);
     std::string Remembered(const Words& words) const;

@@ -1,0 +1,472 @@
+#include "tools/playtest/LongPlay.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Touches.h"
+#include "game/actors/MainPlayer.h"
+#include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/FeatureUnlockModel.h"
+#include "game/core/models/GameModel.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/AIMap.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/guidance/BaseTask.h"
+#include "game/guidance/TaskModel.h"
+#include "game/progression/BaseItemModel.h"
+#include "game/progression/EvolveModel.h"
+#include "game/progression/ExpItemModel.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/WeaponForgeModel.h"
+#include "game/progression/WeaponItemModel.h"
+#include "game/progression/WeaponModel.h"
+#include "game/screens/MainPanel.h"
+#include "game/screens/growth/UpGradePanel.h"
+#include "game/shop/SceneBoxModel.h"
+#include "game/tower/TowerModel.h"
+#include "game/ui/UIRoot.h"
+#include "game/world/FreeControl.h"
+#include "game/world/SceneBoxRefreshPoint.h"
+#include "game/world/Unlock.h"
+#include "tools/playtest/Lessons.h"
+#include "tools/playtest/Playtest.h"
+
+#include <fmt/format.h>
+
+#include <iostream>
+
+namespace {
+constexpr int FirstKing = 21;                            // the task
+enum { RaiseBody = 11, RaisePoint = 12, StrengthenWeapon = 19, RaiseAny = 22 };                          // kinds of tasks
+constexpr float Home = 0.9f;                             // of the bag: then he goes home
+constexpr double SpendEvery = 90, BoxEvery = 600, ClimbEvery = 1800;         // seconds
+const Vec3 Shrine{-4, 0, 3}, TreasureHouse{-14, 0, 4.7f};
+
+FreeControl* World() { return FreeControl::Inst(); }
+MainPlayer& Me() { return *World()->Player; }
+WorldModel& Mine() { return DataContral::CurrentWorld(); }
+float Money(CurrencyType type) { return Mine().GetCurrency(type); }
+bool IsOpen(FeatureId feature) { return DataContral::Player->Features->IsOpen(feature); }
+bool IsOnHud() { return UIRoot::Inst()->ChackIsMainPanel(); }
+bool IsAlone() { return World() && World()->Player && IsOnHud() && !Me().IsPause && !Me().IsDeath; }
+bool IsBuilt(UnlockBuildType type) { return DataContral::Player->GetEventNum(Unlock::SaveKeyOf(type), 0) == Unlock::Built; }
+// As far away as his blade reaches: most foes strike from nearer.
+float Reach() {
+    const WeaponItemModel* const weapon = Me().Weapon();
+    const auto* const row = weapon ? FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType()) : nullptr;
+    return row ? row->AttRange * 0.85f : 1.2f;
+}
+const AIData* Foe(int id) { return FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, id); }
+}
+
+// ---------------------------------------------------------------------------------------------------- what happens
+
+void LongPlay::Tell(const std::string& news) {
+    if (std::exchange(told[news], true)) return;
+    std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}", DataContral::Game->GameTime() / 60.0, news, Mine().Exp->Rank() + 1,
+                             PASystem::Inst().GetMainlineCombatPower(), Dps()) << std::endl;
+}
+
+void LongPlay::TellMilestones() {
+    if (!DataContral::HasWorld()) return;
+    for (const auto& [type, name] : {std::pair{UnlockBuildType::HomeArea, "shrine built"}, {UnlockBuildType::WeaponShop, "forge built"},
+                                     {UnlockBuildType::BoxShop, "treasure house built"}, {UnlockBuildType::Tower, "tower opened"}})
+        if (IsBuilt(type)) Tell(name);
+    for (int area = 1; area <= Mine().CurrentAreaIndex(); area++) Tell(fmt::format("area {0} opened", area + 1));
+    for (int seat = 2; seat <= DataContral::Weapon().UnlockFightIndex(); seat++) Tell(fmt::format("seat {0}", seat));
+    for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));
+    for (int floor = 10; floor <= DataContral::Tower().HighestClearedFloor(); floor += 10) Tell(fmt::format("floor {0}", floor));
+    const auto& tasks = DataContral::Task().Tasks();
+    if (tasks.empty()) Tell("story told");
+    else if (tasks.front()->ID() % 10 == 0) Tell(fmt::format("task {0}", tasks.front()->ID()));
+}
+
+void LongPlay::Run(double minutes) {
+    spent.clear();
+    for (const double end = player.Played() + minutes * 60; player.Played() < end;) {
+        Step();
+        TellMilestones();
+    }
+    std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron", DataContral::Game->GameTime() / 60.0, doing,
+                             DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID(), int(Money(CurrencyType::Gold)),
+                             int(Money(CurrencyType::WeaponStone)));
+    for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
+    std::cout << std::endl;
+}
+
+void LongPlay::Step() {
+    struct Clock { Playtest& player; std::map<std::string, double>& spent; const std::string& doing; double start = player.Played(); ~Clock() { spent[doing.substr(0, doing.find(' '))] += player.Played() - start; } } clock{player, spent, doing};
+    constexpr double blink = 0.3;
+    if (!World() || !World()->Player || !UIRoot::Inst() || !UIRoot::MainPanel) return player.Pass(blink);
+    if (const auto hand = PointedAt()) {
+        doing = "follow the hand";
+        player.Touch(*hand, 0.05);
+        return player.Pass(blink);
+    }
+    if (!IsOnHud()) {
+        player.Pass(0.6);                                // perhaps it goes by itself, or a hand comes
+        if (!PointedAt()) LeaveScreens();
+        return;
+    }
+    if (!IsAlone()) return player.Pass(blink);
+    const TaskModel& tasks = DataContral::Task();
+    if (tasks.HasTaskFinish()) {
+        doing = "take a reward";
+        for (const auto& task : tasks.Tasks())
+            if (Button* reward = task->IsFinish() ? UIRoot::MainPanel->GetMainTaskRewardButton(task->ID()) : nullptr; reward && Tap(&reward->GetNode())) return player.Pass(blink);
+    }
+    if (player.Played() - spentAt > SpendEvery) Spend(), spentAt = player.Played();
+    else Act();
+}
+
+// ---------------------------------------------------------------------------------------------------- fingers
+
+bool LongPlay::Tap(Node* control) {
+    if (!control || !control->IsActive() || !control->GetRect()) return false;
+    const Vec2 middle = control->GetRect()->Area().Middle();
+    const Vec2 point = Screen::FromWorld(*control, control->World().Point({middle.x, middle.y, 0}));
+    const std::vector<Node*> hits = Touches::AllAt(point);
+    if (hits.empty() || !(hits[0]->IsBelow(*control) || control->IsBelow(*hits[0]))) return false;
+    player.Touch(point, 0.05);
+    return true;
+}
+
+bool LongPlay::Tap(const std::string& place) { return Tap(Playtest::Find(place)); }
+
+void LongPlay::LeaveScreens() {
+    for (int tries = 0; tries < 12 && !IsOnHud(); tries++) {
+        if (const auto out = FindWayOut()) player.Touch(*out, 0.05);
+        player.Pass(0.5);
+        if (PointedAt()) return;
+    }
+}
+
+// ---------------------------------------------------------------------------------------------------- spending
+
+void LongPlay::Spend() {
+    struct Errand { const char* name; void (LongPlay::*run)(); };
+    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"draw", &LongPlay::Draw},
+                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+    // Blades and body take turns with his coins, unless he is asked for one of them.
+    const int asked = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().TaskType;
+    armsFirst = asked == StrengthenWeapon || (!armsFirst && asked != RaiseBody && asked != RaisePoint && asked != RaiseAny);
+    if (!armsFirst) std::swap(errands[1], errands[2]);
+    for (const auto& [name, errand] : errands) {
+        if (!IsAlone()) return;
+        doing = name;
+        (this->*errand)();
+        for (int i = 0; i < 3 && !IsOnHud(); i++) player.Pass(0.4), LeaveScreens();
+    }
+}
+
+void LongPlay::Forge() {
+    if (!IsOpen(FeatureId::Forge)) return;
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    for (int i = 0; i < 20 && IsAlone(); i++) {
+        if (forge.CanUpgrade()) {
+            if (!Tap("MainPanel/Root/Middle/BottomBtns/Forge/ForgeFull")) return;
+            player.Pass(0.7);
+            Tap("ForgeUpgradePanel/Root/UpgradeRoot/BaseBuyButton");
+            player.Pass(0.3);
+            LeaveScreens();
+        } else if (!forge.CanForge() || !Tap("MainPanel/Root/Middle/BottomBtns/Forge/ForgeBuy")) return;
+        for (int wait = 0; wait < 20 && UIRoot::MainPanel->IsForgeAnimationPlaying(); wait++) player.Pass(0.3);
+    }
+}
+
+// What he keeps: for a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
+// a bit of the world, the tower).
+static float Savings() {
+    const auto& tasks = DataContral::Task().Tasks();
+    const bool isAsked = !tasks.empty() && tasks.front()->Data().TaskType == 1, seeksTower = tasks.empty() || tasks.front()->ID() > 31;
+    float price = 0;
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    if (!forge.CanCompleteForge() && !forge.IsMaxRank())
+        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
+    for (const Ref<Unlock>& pad : World()->UnlockList)
+        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
+    return price;
+}
+
+// What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
+static int BestUpgrade(const EvolveModel::Items& items) {
+    const std::map<int, float> weights{{1001, 1}, {1002, 0.8f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
+    int best = 0;
+    float highest = 0;
+    for (const auto& item : items) {
+        if (!item->CanUp() || item->Consume() <= 0) continue;
+        if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < Savings()) continue;
+        const auto weight = weights.find(item->ID());
+        const float now = item->Value() + item->PlayerLevelBaseValue(), gain = (item->NextValue() - item->Value()) / std::max(now + (item->IsAdvancedItem() ? 1 : 10), 0.01f);
+        const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
+        if (worth > highest) highest = worth, best = item->ID();
+    }
+    return best;
+}
+
+void LongPlay::Grow() {
+    if (!IsOpen(FeatureId::Upgrade)) return;
+    EvolveModel& growth = DataContral::EvolveSystem();
+    const int wanted = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().CustomValue;
+    const int kind = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().TaskType;
+    if (!BestUpgrade(growth.ItemModels()) && !BestUpgrade(growth.AdvancedItemModels()) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
+    player.Pass(0.7);
+    const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
+        for (int i = 0; i < 60; i++) {
+            const BaseItemModel* asked = kind == 11 || kind == 12 ? growth.GetItemModel(wanted) : nullptr;
+            const int id = asked && asked->CanUp() && std::ranges::any_of(items, [&](const auto& each) { return each.get() == asked; }) ? asked->ID() : BestUpgrade(items);
+            if (!id) return;
+            const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
+            const std::string row = fmt::format("UpGradePanel/Root/{0}/Scroll View/Viewport/Content/MainItemCom#{1}/Show", page, place + 1);
+            for (int drag = 0; drag < 6 && !Tap(row); drag++) player.Do(drag < 3 ? "drag (540, 700) to (540, 350) 0.2" : "drag (540, 350) to (540, 900) 0.2");
+            player.Pass(0.1);
+        }
+    };
+    buy(growth.ItemModels(), "BasicUpgradeRoot");
+    if (IsOpen(FeatureId::AdvancedUpgrade) && Tap("UpGradePanel/Root/Bottom/RootToggleList/Advanced")) {
+        player.Pass(0.3);
+        buy(growth.AdvancedItemModels(), "AdvancedUpgradeRoot");
+        if (growth.CanAdvanced() && growth.CanPayAdvanced()) Tap("UpGradePanel/Root/AdvancedUpgradeRoot/Advanced"), player.Pass(2);
+    }
+    LeaveScreens();
+}
+
+void LongPlay::Arm() {
+    if (!IsOpen(FeatureId::Equipment)) return;
+    WeaponModel& weapons = DataContral::Weapon();
+    const auto canRaise = [&](int seat) {
+        const WeaponItemModel* const weapon = weapons.GetCurrentWeapon(seat);
+        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > Savings() * 1.2f;
+    };
+    const auto anyToRaise = [&] { for (int seat = 0; seat < 6; seat++) if (canRaise(seat)) return true; return false; };
+    const bool merges = weapons.HasQuickMergeWeapons() && IsOpen(FeatureId::Merge);
+    if (!merges && !weapons.HasBetterWeaponLoadout() && !anyToRaise()) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Equip")) return;
+    player.Pass(0.6);
+    if (merges && Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/FastMerge")) {
+        player.Pass(4);
+        for (int i = 0; i < 6 && Playtest::Find("WeaponMergePanel") && Playtest::Find("WeaponMergePanel")->IsActive(); i++) player.Do("tap (540, 100)"), player.Pass(0.5);
+    }
+    if (weapons.HasBetterWeaponLoadout()) Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/EquipBast"), player.Pass(0.3);
+    for (int seat = 0; seat < 6; seat++) {
+        if (!canRaise(seat)) continue;
+        const std::string cell = fmt::format("WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
+        if (!Tap(cell)) continue;
+        player.Pass(0.7);
+        for (int i = 0; i < 30 && canRaise(seat) && Tap("WeaponInfoPanel/Root/Bottom/LevelUp"); i++) player.Pass(0.1);
+        Tap("WeaponInfoPanel/Root/Close");
+        player.Pass(0.5);
+    }
+    LeaveScreens();
+}
+
+void LongPlay::Draw() {
+    if (!IsOpen(FeatureId::Shop)) return;
+    const bool hasSilver = Money(CurrencyType::SilverKey) >= 1, hasGold = Money(CurrencyType::GoldKey) >= 1, hasJade = Money(CurrencyType::Diamond) >= 300;
+    if (!hasSilver && !hasGold && !hasJade) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
+    player.Pass(0.5);
+    const std::string boxes = "ShopPanel/Root/Scroll View/Viewport/Content/ShopWeaponSection/";
+    for (const auto& [may, button] : {std::pair{hasGold, "GoldBox/KeyOnce"}, {hasSilver, "SilverBox/KeyOnce"}, {hasJade, "GoldBox/Once"}}) {
+        if (!may || !Tap(boxes + button)) continue;
+        player.Pass(0.8);
+        Tap("ShopExtractCardsPanel/Root/Start");
+        for (int i = 0; i < 30 && !Tap("ShopExtractCardsPanel/Root/Back"); i++) player.Pass(0.4);
+        player.Pass(0.3);
+    }
+    LeaveScreens();
+}
+
+// ---------------------------------------------------------------------------------------------------- boxes, pads, the tower
+
+void LongPlay::OpenBoxes() {
+    if (!IsBuilt(UnlockBuildType::BoxShop)) return;
+    const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
+    const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
+    if (!anyReady() || Distance(Me().Pos(), TreasureHouse) > 30) return;
+    WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 60);
+    WalkTo(TreasureHouse, 0.3f, 5, [] { return !IsOnHud(); });
+    player.Pass(0.7);
+    for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) {
+        if (!isReady(slot)) continue;
+        Tap(fmt::format("SceneBoxPanel/Root/List/SceneBoxItem{0}/Show/Open", slot ? fmt::format(" ({0})", slot) : ""));
+        player.Pass(1.5);
+        Tap("RewardPanel/Root/Close");
+        player.Pass(0.5);
+    }
+    LeaveScreens();
+}
+
+bool LongPlay::FetchBox() {
+    if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
+    if (!Me().HasSceneBox()) {
+        SceneBoxRefreshPoint* nearest = nullptr;
+        for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>())
+            if (spot->HasSceneBox() && spot->AreaID <= Mine().CurrentAreaIndex() + 1 &&
+                (!nearest || Distance(spot->GetNode().Position(), Me().Pos()) < Distance(nearest->GetNode().Position(), Me().Pos()))) nearest = spot;
+        if (!nearest) return false;
+        doing = "fetch a box";
+        WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
+        if (!IsAlone() || !Me().HasSceneBox()) return true;
+    }
+    doing = "carry a box home";
+    WalkTo(TreasureHouse, 0.3f, 150, [] { return !Me().HasSceneBox(); });
+    player.Pass(0.5);
+    LeaveScreens();
+    WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 10);
+    return true;
+}
+
+bool LongPlay::Build() {
+    for (const Ref<Unlock>& pad : World()->UnlockList) {
+        if (!pad || !pad->GetNode().IsActive() || pad->IsAD || pad->IsUnlock() || Money(CurrencyType::Gold) < float(pad->RemainingNum())) continue;
+        doing = "build";
+        WalkTo(pad->GetNode().Position(), 0.3f, 90, [&] { return pad->IsUnlock(); });
+        for (int i = 0; i < 30 && IsAlone() && !pad->IsUnlock(); i++) player.Pass(0.5);
+        return true;
+    }
+    return false;
+}
+
+void LongPlay::Climb() {
+    const TowerModel& tower = DataContral::Tower();
+    const int floor = tower.HighestClearedFloor() + 1;
+    if (!IsBuilt(UnlockBuildType::Tower) || Money(CurrencyType::TowerTicket) < 1 || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
+    if (Dps() < 60 * std::pow(1.086f, float(floor)) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
+    climbedAt = player.Played();
+    player.Pass(1);
+    Tap("DungeonPanel/Root/Scroll View/Viewport/Content/DungeonItem");
+    player.Pass(1.2);
+    while (Money(CurrencyType::TowerTicket) >= 1 && Tap("TowerEnterPanel/Root/EnemyLayer/BtnList/Enter")) {
+        const auto isShown = [](const char* panel) { const Node* node = Playtest::Find(panel); return node && node->IsActive(); };
+        for (int i = 0; i < 150 && !isShown("TowerWinPanel") && !isShown("TowerFailPanel"); i++) player.Pass(0.4);
+        const bool hasWon = isShown("TowerWinPanel");
+        player.Pass(1);
+        if (hasWon) Tap("TowerWinPanel/Root/Get");
+        else LeaveScreens();
+        for (int i = 0; i < 20 && !World(); i++) player.Pass(0.4);
+        player.Pass(2);
+        Tap("RewardPanel/Root/Close");
+        player.Pass(1);
+        if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) player.Pass(1.5), Tap("RewardPanel/Root/Close"), player.Pass(1);
+        if (!hasWon || Dps() < 60 * std::pow(1.086f, float(tower.HighestClearedFloor() + 1))) break;
+    }
+    LeaveScreens();
+}
+
+// ---------------------------------------------------------------------------------------------------- out in the lands
+
+float LongPlay::Dps() const {
+    float sum = 0;
+    const WeaponModel& weapons = DataContral::Weapon();
+    for (int seat = 0; seat < weapons.UnlockFightIndex(); seat++) if (const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat)) sum += std::max(weapon->Value(), 0.f);
+    return PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, sum, AttributeQueryContext::OwnerPanel);
+}
+
+// The furthest land whose steady foe falls in a few seconds.
+int LongPlay::BestArea() const {
+    for (int area = Mine().CurrentAreaIndex(); area > 0; area--)
+        if (const AIData* steady = Foe((area + 1) * 1000 + 3); steady && steady->HP < Dps() * 4.5f) return area;
+    return 0;
+}
+
+bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
+    const double end = player.Played() + limit;
+    try {
+        player.Steer(limit + 5, [&](Vec3 hero) -> std::optional<Vec3> {
+            if (player.Played() > end || !IsAlone() || (hasEnough && hasEnough()) || Distance(hero.XZ(), place.XZ()) <= near) return {};
+            return place;
+        });
+    } catch (const std::exception&) { player.Pass(0.5); }            // a screen opened over the joystick
+    return World() && World()->Player && Distance(Me().Pos().XZ(), place.XZ()) <= near + 0.3f;
+}
+
+void LongPlay::GoHome() {
+    doing = "carry home";
+    WalkTo(Shrine, 0.3f, 150, [] { return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f; });
+}
+
+bool LongPlay::Hunt(int kind, double seconds) {
+    const double end = player.Played() + seconds;
+    const int area = kind ? kind / 1000 - 1 : BestArea();
+    if (area > Mine().CurrentAreaIndex()) return false;
+    while (player.Played() < end && IsAlone() && float(Me().ResourcesWeight()) < float(Me().Capacity) * Home) {
+        if (Me().HP < Me().FullHP() * 0.35f) return GoHome(), true;
+        BaseEnemy* nearest = nullptr;                    // who pays best for the time that he takes
+        float best = 0;
+        for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
+            if (!foe || foe->IsDeath || foe->IsSleep || !foe->GetNode().IsActive()) continue;
+            const AIData* const row = Foe(foe->ID);
+            if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 15) continue;
+            const float seconds = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
+            const float worth = (float(row->CoinNum) + 8 * float(row->RewardNum1) + 0.6f * float(row->ExpNum)) / seconds;
+            if (worth > best) best = worth, nearest = foe.Get();
+        }
+        if (!nearest) return player.Pass(1), kind == 0;
+        const Ref<BaseEnemy> foe = nearest;
+        doing = fmt::format("hunt {0}", foe->ID);
+        const auto isDone = [&] { return !foe || foe->IsDeath || foe->IsSleep; };
+        const float reach = std::max(Reach(), 0.8f + foe->BodyRadius());
+        const double limit = player.Played() + 60;
+        while (IsAlone() && !isDone() && player.Played() < limit) {
+            if (!WalkTo(foe->GetNode().Position(), reach, 3, isDone) && isDone()) break;
+            player.Pass(0.2);
+            if (Me().HP < Me().FullHP() * 0.3f) return GoHome(), true;
+        }
+    }
+    return true;
+}
+
+bool LongPlay::FightKing(int area) {
+    const int kings[]{1108, 2109, 3108, 4108, 5108, 6108};
+    const AIData* const king = Foe(kings[area]);
+    // A king lasts a minute when one dares to meet him; who has lost comes back stronger.
+    const auto lost = failedWith.find(kings[area]);
+    if (king->HP > Dps() * 70 || (lost != failedWith.end() && Dps() < lost->second * 1.2f)) return false;
+    if (Me().ResourcesWeight() > 0 || Me().HP < Me().FullHP() * 0.95f) GoHome();
+    for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
+        if (!foe || foe->ID != kings[area] || foe->IsDeath || foe->IsSleep) continue;
+        doing = fmt::format("fight {0}", foe->ID);
+        const float attack = Dps();
+        const auto isDone = [&] { return !foe || foe->IsDeath; };
+        for (const double limit = player.Played() + 240; !isDone() && World() && player.Played() < limit;) {
+            if (!IsOnHud() || !World()->Player) { LeaveScreens(); break; }
+            if (!IsAlone()) { player.Pass(0.3); continue; }
+            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 4, isDone);
+            player.Pass(0.2);
+            if (Me().HP < Me().FullHP() * 0.2f) { GoHome(); break; }
+        }
+        if (!isDone()) failedWith[kings[area]] = attack;
+        return true;
+    }
+    return false;
+}
+
+void LongPlay::Act() {
+    if (const auto& tasks = DataContral::Task().Tasks(); !tasks.empty() && tasks.front()->ID() < FirstKing) {      // everything is new to him
+        const Wish wish = NewcomersWish();
+        doing = "learn";
+        if (wish.place && *wish.place == MainPlayer::BuiltHomeBirthPoint) return GoHome();
+        if (wish.place) WalkTo(*wish.place, wish.near, 3, [] { return PointedAt().has_value(); });
+        return player.Pass(0.3);
+    }
+    if (Me().HasSceneBox()) { FetchBox(); return; }
+    if (float(Me().ResourcesWeight()) >= float(Me().Capacity) * Home) return GoHome();
+    if (Build()) return;
+    const auto& tasks = DataContral::Task().Tasks();
+    const TaskData* const task = tasks.empty() ? nullptr : &tasks.front()->Data();
+    const int kind = task ? task->TaskType : 0;
+    if ((kind == 5 || kind == 7 || player.Played() - boxAt > BoxEvery) && FetchBox()) { boxAt = player.Played(); return; }
+    if (kind == 13 && FightKing(task->CustomValue - 1)) return;
+    if (kind == 3 && task->CustomValue == 6108 && FightKing(5)) return;
+    if (kind == 21) for (int area = 0; area <= Mine().CurrentAreaIndex(); area++) if (FightKing(area)) return;
+    if (kind == 3 && task->CustomValue != 6108) {
+        const AIData* const foe = Foe(task->CustomValue);
+        if (foe && foe->HP < Dps() * 25 && Hunt(task->CustomValue, 40)) return;
+    }
+    // What a task may lack: iron for the forge comes from those who carry it.
+    Hunt(0, 30);
+}

@@ -1,0 +1,58 @@
+// Somebody who plays on and on, as players do: he does what he is taught and asked, hunts where he is strong enough, carries home,
+// spends on what makes him stronger, and tries the next king when he dares. He only taps and steers; he reads the game's state as
+// others read the screen. He tells the minute of everything new.
+#pragma once
+
+#include "engine/base/Maths.h"
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+
+class BaseEnemy;
+class Node;
+class Playtest;
+struct TaskData;
+
+class LongPlay {
+public:
+    explicit LongPlay(Playtest& player) : player(player) {}
+    void Run(double minutes);
+
+private:
+    void Step();
+    bool Tap(Node* control);                             // false: it can't be reached now
+    bool Tap(const std::string& place);
+    bool WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough = {});
+    void LeaveScreens();
+
+    // ---- what he does at home, or whenever he can pay for it
+    void Spend();
+    void Forge();
+    void Grow();
+    void Arm();
+    void Draw();
+    void OpenBoxes();
+    bool Build();
+    void Climb();
+
+    // ---- out in the lands
+    void Act();
+    bool Hunt(int kind, double seconds);                 // 0: whoever is right
+    bool FightKing(int area);
+    bool FetchBox();
+    void GoHome();
+    int BestArea() const;
+    float Dps() const;
+
+    void Tell(const std::string& news);
+    void TellMilestones();
+    std::map<std::string, bool> told;
+    bool armsFirst = false;
+    double spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9;
+    std::map<std::string, double> spent;                 // seconds, by what he did
+    std::map<int, float> failedWith;                     // the attack with which a king or a floor was lost
+    std::string doing;                                   // for whoever reads why he stands still
+    Playtest& player;
+};
