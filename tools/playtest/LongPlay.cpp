@@ -11,6 +11,7 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/guidance/BaseTask.h"
@@ -89,9 +90,9 @@ void LongPlay::Run(double minutes) {
         Step();
         TellMilestones();
     }
-    std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron", DataContral::Game->GameTime() / 60.0, doing,
+    std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}", DataContral::Game->GameTime() / 60.0, doing,
                              DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID(), int(Money(CurrencyType::Gold)),
-                             int(Money(CurrencyType::WeaponStone)));
+                             int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;
 }
@@ -199,7 +200,8 @@ static int BestUpgrade(const EvolveModel::Items& items) {
         if (!item->CanUp() || item->Consume() <= 0) continue;
         if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < Savings()) continue;
         const auto weight = weights.find(item->ID());
-        const float now = item->Value() + item->PlayerLevelBaseValue(), gain = (item->NextValue() - item->Value()) / std::max(now + (item->IsAdvancedItem() ? 1 : 10), 0.01f);
+        const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
+        const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
         const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
         if (worth > highest) highest = worth, best = item->ID();
     }
@@ -433,13 +435,23 @@ bool LongPlay::FightKing(int area) {
         const float attack = Dps();
         const auto isDone = [&] { return !foe || foe->IsDeath; };
         for (const double limit = player.Played() + 240; !isDone() && World() && player.Played() < limit;) {
-            if (!IsOnHud() || !World()->Player) { LeaveScreens(); break; }
+            if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
             if (!IsAlone()) { player.Pass(0.3); continue; }
-            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 4, isDone);
-            player.Pass(0.2);
+            // He steps out of what the ground announces.
+            const AI* const body = dynamic_cast<const AI*>(foe.Get());
+            const Vec3 away = (Me().Pos() - foe->GetNode().Position()).Flat().Normalised();
+            if (body && body->IsCastingSkill()) {
+                WalkTo(foe->GetNode().Position() + away * (foe->BodyRadius() + 5), 0.3f, 0.8);
+                continue;
+            }
+            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 1, [&] { return isDone() || (body && body->IsCastingSkill()); });
+            player.Pass(0.1);
             if (Me().HP < Me().FullHP() * 0.2f) { GoHome(); break; }
         }
-        if (!isDone()) failedWith[kings[area]] = attack;
+        if (isDone()) return true;
+        failedWith[kings[area]] = attack;
+        std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points", DataContral::Game->GameTime() / 60.0,
+                                 kings[area], foe ? foe->HP / foe->FullHP() * 100 : 0, attack, Me().FullHP()) << std::endl;
         return true;
     }
     return false;
