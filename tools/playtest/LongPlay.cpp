@@ -434,24 +434,31 @@ bool LongPlay::FightKing(int area) {
         doing = fmt::format("fight {0}", foe->ID);
         const float attack = Dps();
         const auto isDone = [&] { return !foe || foe->IsDeath; };
+        int blows = 0;
+        float left = 1;
+        bool wasStriking = false;
         for (const double limit = player.Played() + 240; !isDone() && World() && player.Played() < limit;) {
             if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
             if (!IsAlone()) { player.Pass(0.3); continue; }
-            // He steps out of what the ground announces.
+            // He steps out of what the ground announces, and out of two blows of three.
             const AI* const body = dynamic_cast<const AI*>(foe.Get());
-            const Vec3 away = (Me().Pos() - foe->GetNode().Position()).Flat().Normalised();
-            if (body && body->IsCastingSkill()) {
-                WalkTo(foe->GetNode().Position() + away * (foe->BodyRadius() + 5), 0.3f, 0.8);
+            const bool strikes = body && body->IsPlayingNormalAttack(), isAnnounced = body && body->IsCastingSkill();
+            if (strikes && !std::exchange(wasStriking, strikes)) blows++;
+            wasStriking = strikes;
+            if (isAnnounced || (strikes && blows % 3 != 0)) {
+                const Vec3 away = (Me().Pos() - foe->GetNode().Position()).Flat().Normalised();
+                WalkTo(foe->GetNode().Position() + away * (king->AttackRange + foe->BodyRadius() + (isAnnounced ? 3 : 0.9f)), 0.2f, 0.6);
                 continue;
             }
-            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 1, [&] { return isDone() || (body && body->IsCastingSkill()); });
+            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 0.5, isDone);
             player.Pass(0.1);
+            left = foe ? foe->HP / foe->FullHP() : 0;
             if (Me().HP < Me().FullHP() * 0.2f) { GoHome(); break; }
         }
         if (isDone()) return true;
         failedWith[kings[area]] = attack;
         std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points", DataContral::Game->GameTime() / 60.0,
-                                 kings[area], foe ? foe->HP / foe->FullHP() * 100 : 0, attack, Me().FullHP()) << std::endl;
+                                 kings[area], left * 100, attack, Me().FullHP()) << std::endl;
         return true;
     }
     return false;
