@@ -16,6 +16,7 @@ namespace fs = std::filesystem;
 // The game's content, with the tables as they are written at this moment.
 static fs::path MakeContent() {
     const fs::path folder = fs::temp_directory_path() / ("emberwalk-content-" + std::to_string(getpid()));
+    fs::remove_all(folder);                              // of a process that was killed
     fs::create_directories(folder);
     for (const auto& entry : fs::directory_iterator("content"))
         fs::create_directory_symlink(fs::absolute(entry.path()), folder / entry.path().filename());

@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 class SaveStoreTest : public testing::Test {
 protected:
-    SaveStoreTest() { fs::create_directories(folder); }
+    SaveStoreTest() { fs::remove_all(folder), fs::create_directories(folder); }
     ~SaveStoreTest() override { fs::remove_all(folder); }
     static void Write(const fs::path& path, const std::string& text) { std::ofstream(path, std::ios::binary) << text; }
 

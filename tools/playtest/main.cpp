@@ -111,6 +111,7 @@ int Play(const Run& run) {
         if (level == LogLevel::Error && shown++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
 
+    if (run.isTemporary && run.from == 0) std::filesystem::remove_all(run.options.save);         // of a process that was killed
     if (const auto save = std::filesystem::path(run.script).replace_extension(".json"); run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
         std::filesystem::create_directories(run.options.save);
         std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
