@@ -4,7 +4,6 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "game/actors/MainPlayer.h"
-#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/GameModel.h"
@@ -24,7 +23,6 @@
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
-#include "game/screens/growth/UpGradePanel.h"
 #include "game/shop/SceneBoxModel.h"
 #include "game/tower/TowerModel.h"
 #include "game/ui/UIRoot.h"
@@ -39,8 +37,8 @@
 #include <iostream>
 
 namespace {
-constexpr int FirstKing = 21;                            // the task
-enum { RaiseBody = 11, RaisePoint = 12, StrengthenWeapon = 19, RaiseAny = 22 };                          // kinds of tasks
+constexpr int FirstKing = 21, LastKing = 6108;           // the task, the foe
+enum Asked { Nothing, ToBuild, ToKill = 3, ToBringBox = 5, ToOpenBox = 7, ToRaiseBody = 11, ToRaisePoint, ToOpenLand, ToStrengthenWeapon = 19, ToKillKings = 21, ToRaiseAny };
 constexpr float Home = 0.9f;                             // of the bag: then he goes home
 constexpr double SpendEvery = 90, BoxEvery = 600, ClimbEvery = 1800;         // seconds
 const Vec3 Shrine{-4, 0, 3}, TreasureHouse{-14, 0, 4.7f};
@@ -59,13 +57,19 @@ float Reach() {
     const auto* const row = weapon ? FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType()) : nullptr;
     return row ? row->AttRange * 0.85f : 1.2f;
 }
+// What the main line asks for; none once the story is told.
+const TaskData* CurrentTask() {
+    const auto& tasks = DataContral::Task().Tasks();
+    return tasks.empty() ? nullptr : &tasks.front()->Data();
+}
+int AskedFor() { return CurrentTask() ? CurrentTask()->TaskType : int(Nothing); }
 const AIData* Foe(int id) { return FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, id); }
 }
 
 // ---------------------------------------------------------------------------------------------------- what happens
 
 void LongPlay::Tell(const std::string& news) {
-    if (std::exchange(told[news], true)) return;
+    if (!told.insert(news).second) return;
     std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}", DataContral::Game->GameTime() / 60.0, news, Mine().Exp->Rank() + 1,
                              PASystem::Inst().GetMainlineCombatPower(), Dps()) << std::endl;
 }
@@ -79,26 +83,26 @@ void LongPlay::TellMilestones() {
     for (int seat = 2; seat <= DataContral::Weapon().UnlockFightIndex(); seat++) Tell(fmt::format("seat {0}", seat));
     for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));
     for (int floor = 10; floor <= DataContral::Tower().HighestClearedFloor(); floor += 10) Tell(fmt::format("floor {0}", floor));
-    const auto& tasks = DataContral::Task().Tasks();
-    if (tasks.empty()) Tell("story told");
-    else if (tasks.front()->ID() % 10 == 0) Tell(fmt::format("task {0}", tasks.front()->ID()));
+    if (!CurrentTask()) Tell("story told");
+    else if (CurrentTask()->Id % 10 == 0) Tell(fmt::format("task {0}", CurrentTask()->Id));
 }
 
 void LongPlay::Run(double minutes) {
     spent.clear();
     for (const double end = player.Played() + minutes * 60; player.Played() < end;) {
+        const double start = player.Played();
         Step();
+        spent[doing.substr(0, doing.find(' '))] += player.Played() - start;
         TellMilestones();
     }
     std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}", DataContral::Game->GameTime() / 60.0, doing,
-                             DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID(), int(Money(CurrencyType::Gold)),
+                             CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
                              int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;
 }
 
 void LongPlay::Step() {
-    struct Clock { Playtest& player; std::map<std::string, double>& spent; const std::string& doing; double start = player.Played(); ~Clock() { spent[doing.substr(0, doing.find(' '))] += player.Played() - start; } } clock{player, spent, doing};
     constexpr double blink = 0.3;
     if (!World() || !World()->Player || !UIRoot::Inst() || !UIRoot::MainPanel) return player.Pass(blink);
     if (const auto hand = PointedAt()) {
@@ -151,8 +155,8 @@ void LongPlay::Spend() {
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"draw", &LongPlay::Draw},
                                 {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
     // Blades and body take turns with his coins, unless he is asked for one of them.
-    const int asked = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().TaskType;
-    armsFirst = asked == StrengthenWeapon || (!armsFirst && asked != RaiseBody && asked != RaisePoint && asked != RaiseAny);
+    const int asked = AskedFor();
+    armsFirst = asked == ToStrengthenWeapon || (!armsFirst && asked != ToRaiseBody && asked != ToRaisePoint && asked != ToRaiseAny);
     if (!armsFirst) std::swap(errands[1], errands[2]);
     for (const auto& [name, errand] : errands) {
         if (!IsAlone()) return;
@@ -180,8 +184,7 @@ void LongPlay::Forge() {
 // What he keeps: for a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
 // a bit of the world, the tower).
 static float Savings() {
-    const auto& tasks = DataContral::Task().Tasks();
-    const bool isAsked = !tasks.empty() && tasks.front()->Data().TaskType == 1, seeksTower = tasks.empty() || tasks.front()->ID() > 31;
+    const bool isAsked = AskedFor() == ToBuild, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
     float price = 0;
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     if (!forge.CanCompleteForge() && !forge.IsMaxRank())
@@ -211,14 +214,12 @@ static int BestUpgrade(const EvolveModel::Items& items) {
 void LongPlay::Grow() {
     if (!IsOpen(FeatureId::Upgrade)) return;
     EvolveModel& growth = DataContral::EvolveSystem();
-    const int wanted = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().CustomValue;
-    const int kind = DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->Data().TaskType;
     if (!BestUpgrade(growth.ItemModels()) && !BestUpgrade(growth.AdvancedItemModels()) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
     player.Pass(0.7);
     const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
         for (int i = 0; i < 60; i++) {
-            const BaseItemModel* asked = kind == 11 || kind == 12 ? growth.GetItemModel(wanted) : nullptr;
+            const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? growth.GetItemModel(CurrentTask()->CustomValue) : nullptr;
             const int id = asked && asked->CanUp() && std::ranges::any_of(items, [&](const auto& each) { return each.get() == asked; }) ? asked->ID() : BestUpgrade(items);
             if (!id) return;
             const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
@@ -382,7 +383,10 @@ bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<
             if (player.Played() > end || !IsAlone() || (hasEnough && hasEnough()) || Distance(hero.XZ(), place.XZ()) <= near) return {};
             return place;
         });
-    } catch (const std::exception&) { player.Pass(0.5); }            // a screen opened over the joystick
+    } catch (const std::exception& error) {              // a screen may have opened over the joystick; anything else wants to be read
+        Tell(error.what());
+        player.Pass(0.5);
+    }
     return World() && World()->Player && Distance(Me().Pos().XZ(), place.XZ()) <= near + 0.3f;
 }
 
@@ -397,18 +401,18 @@ bool LongPlay::Hunt(int kind, double seconds) {
     if (area > Mine().CurrentAreaIndex()) return false;
     while (player.Played() < end && IsAlone() && float(Me().ResourcesWeight()) < float(Me().Capacity) * Home) {
         if (Me().HP < Me().FullHP() * 0.35f) return GoHome(), true;
-        BaseEnemy* nearest = nullptr;                    // who pays best for the time that he takes
+        BaseEnemy* chosen = nullptr;                     // who pays best for the time that he takes
         float best = 0;
         for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
             if (!foe || foe->IsDeath || foe->IsSleep || !foe->GetNode().IsActive()) continue;
             const AIData* const row = Foe(foe->ID);
             if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 15) continue;
-            const float seconds = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
-            const float worth = (float(row->CoinNum) + 8 * float(row->RewardNum1) + 0.6f * float(row->ExpNum)) / seconds;
-            if (worth > best) best = worth, nearest = foe.Get();
+            const float effort = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
+            const float worth = (float(row->CoinNum) + 8 * float(row->RewardNum1) + 0.6f * float(row->ExpNum)) / effort;
+            if (worth > best) best = worth, chosen = foe.Get();
         }
-        if (!nearest) return player.Pass(1), kind == 0;
-        const Ref<BaseEnemy> foe = nearest;
+        if (!chosen) return player.Pass(1), kind == 0;
+        const Ref<BaseEnemy> foe = chosen;
         doing = fmt::format("hunt {0}", foe->ID);
         const auto isDone = [&] { return !foe || foe->IsDeath || foe->IsSleep; };
         const float reach = std::max(Reach(), 0.8f + foe->BodyRadius());
@@ -465,27 +469,22 @@ bool LongPlay::FightKing(int area) {
 }
 
 void LongPlay::Act() {
-    if (const auto& tasks = DataContral::Task().Tasks(); !tasks.empty() && tasks.front()->ID() < FirstKing) {      // everything is new to him
+    const TaskData* const task = CurrentTask();
+    if (task && task->Id < FirstKing) {                  // everything is new to him
         const Wish wish = NewcomersWish();
         doing = "learn";
         if (wish.place && *wish.place == MainPlayer::BuiltHomeBirthPoint) return GoHome();
         if (wish.place) WalkTo(*wish.place, wish.near, 3, [] { return PointedAt().has_value(); });
         return player.Pass(0.3);
     }
-    if (Me().HasSceneBox()) { FetchBox(); return; }
+    if (Me().HasSceneBox()) return void(FetchBox());
     if (float(Me().ResourcesWeight()) >= float(Me().Capacity) * Home) return GoHome();
     if (Build()) return;
-    const auto& tasks = DataContral::Task().Tasks();
-    const TaskData* const task = tasks.empty() ? nullptr : &tasks.front()->Data();
-    const int kind = task ? task->TaskType : 0;
-    if ((kind == 5 || kind == 7 || player.Played() - boxAt > BoxEvery) && FetchBox()) { boxAt = player.Played(); return; }
-    if (kind == 13 && FightKing(task->CustomValue - 1)) return;
-    if (kind == 3 && task->CustomValue == 6108 && FightKing(5)) return;
-    if (kind == 21) for (int area = 0; area <= Mine().CurrentAreaIndex(); area++) if (FightKing(area)) return;
-    if (kind == 3 && task->CustomValue != 6108) {
-        const AIData* const foe = Foe(task->CustomValue);
-        if (foe && foe->HP < Dps() * 25 && Hunt(task->CustomValue, 40)) return;
-    }
-    // What a task may lack: iron for the forge comes from those who carry it.
+    const int asked = AskedFor(), foe = asked == ToKill ? task->CustomValue : 0;
+    if ((asked == ToBringBox || asked == ToOpenBox || player.Played() - boxAt > BoxEvery) && FetchBox()) return void(boxAt = player.Played());
+    if (asked == ToOpenLand && FightKing(task->CustomValue - 1)) return;
+    if (asked == ToKillKings) for (int area = 0; area <= Mine().CurrentAreaIndex(); area++) if (FightKing(area)) return;
+    if (foe == LastKing) { if (FightKing(5)) return; }
+    else if (foe && Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40)) return;
     Hunt(0, 30);
 }

@@ -7,13 +7,11 @@
 
 #include <functional>
 #include <map>
-#include <optional>
+#include <set>
 #include <string>
 
-class BaseEnemy;
 class Node;
 class Playtest;
-struct TaskData;
 
 class LongPlay {
 public:
@@ -48,11 +46,11 @@ private:
 
     void Tell(const std::string& news);
     void TellMilestones();
-    std::map<std::string, bool> told;
+    std::set<std::string> told;
     bool armsFirst = false;
     double spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9;
     std::map<std::string, double> spent;                 // seconds, by what he did
-    std::map<int, float> failedWith;                     // the attack with which a king or a floor was lost
+    std::map<int, float> failedWith;                     // the attack with which he lost to a king
     std::string doing;                                   // for whoever reads why he stands still
     Playtest& player;
 };
