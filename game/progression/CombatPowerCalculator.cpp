@@ -57,7 +57,7 @@ bool CombatPowerCalculator::IsPowerAttribute(int typeID) {
     return std::ranges::count(ids, typeID) > 0;
 }
 
-float CombatPowerCalculator::Calculate(const PASystem& attributes) {
+float CombatPowerCalculator::GetDps(const PASystem& attributes) {
     const WeaponModel& weapons = DataContral::Weapon();
     const int open = std::min(weapons.UnlockFightIndex(), int(weapons.CurrentWeaponList().size()));
     float dps = 0;
@@ -65,6 +65,11 @@ float CombatPowerCalculator::Calculate(const PASystem& attributes) {
         const WeaponItemModel* weapon = seat < open ? weapons.GetCurrentWeapon(seat) : nullptr;
         if (weapon || seat == 0) dps += SeatDps(attributes, weapon, seat);
     }
+    return dps;
+}
+
+float CombatPowerCalculator::Calculate(const PASystem& attributes) {
+    const float dps = GetDps(attributes);
     return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery), dps * Share(attributes.GetAttribute(AttributeId::LifeSteal)));
 }
 

@@ -9,6 +9,7 @@ struct SkillDefinition;
 
 namespace CombatPowerCalculator {
 float Calculate(const PASystem& attributes);
+float GetDps(const PASystem& attributes);                // of hand and floating weapons together, to one foe who stays
 bool IsPowerAttribute(int typeID);                       // changes it
 
 // ---- its parts

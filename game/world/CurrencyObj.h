@@ -15,6 +15,8 @@ public:
 
     CurrencyType Currency() const { return currencyType; }
     int Num() const { return num; }
+    bool IsLying() const { return stage == Stage::Resting; }
+    static const std::vector<Ref<CurrencyObj>>& All() { return all; }        // in the scene
 
     void ConfigureDrop(CurrencyType type, int amount);
     void PutOut(Vec3 initPos) { PutOut(initPos, GetDropGroundY(initPos)); }
@@ -34,7 +36,7 @@ private:
     void FlyOn(float seconds);
     float GetDropRestY() const;                          // where its lowest corner touches the ground
 
-    static inline std::vector<Ref<CurrencyObj>> all;     // in the scene
+    static inline std::vector<Ref<CurrencyObj>> all;
 
     enum class Stage { Resting, Bouncing, Flying, Gone };
     Stage stage = Stage::Gone;

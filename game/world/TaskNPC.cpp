@@ -1,6 +1,7 @@
 #include "game/world/TaskNPC.h"
 
 #include "engine/animation/Animation.h"
+#include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -29,9 +30,15 @@ void TaskNPC::ChackState() {
 
 void TaskNPC::OnGroupTaskChange(const EvtArgs& args) { if (args.Get<int>(0) == TaskGroupID) ChackState(); }
 
-bool TaskNPC::OnTouched(MainPlayer&) {
-    TriggerTask();
+// He is touched anew whenever a screen closes.
+bool TaskNPC::OnTouched(MainPlayer& player) {
+    if (!asked) asked = player, TriggerTask();
     return true;
+}
+
+void TaskNPC::OnFrame() {
+    constexpr float earshot = 3;
+    if (asked && Distance(asked->Pos(), GetNode().Position()) > earshot) asked = nullptr;
 }
 
 void TaskNPC::TriggerTask() {

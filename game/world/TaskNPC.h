@@ -18,10 +18,12 @@ public:
     PlayerInteractionType InteractionType() const override { return PlayerInteractionType::TaskNPC; }
     bool OnTouched(MainPlayer& player) override;
     void OnMade() override;
+    void OnFrame() override;
 
 private:
     void ChackState();
     void OnGroupTaskChange(const EvtArgs& args);
     Ref<Node> ArrowTra;
     std::shared_ptr<BaseTask> CurrentTask;               // that he waits for
+    Ref<MainPlayer> asked;                               // whoever says no isn't asked again before he has gone away
 };

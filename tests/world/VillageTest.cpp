@@ -259,6 +259,13 @@ TEST_F(VillageTest, SomebodyAsksUntilHisChainIsDone) {
     Go({0, 0, 28.8f});
     Wait(0.5);
     EXPECT_NE(Text("NPCTaskPanel/Root/TaskInfo").find("40"), std::string::npos);
+    Tap("NPCTaskPanel/Root/Exit");
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("NPCTaskPanel")) << "who says no can go on";
+    Go({});
+    Wait(0.5);
+    Go({0, 0, 28.8f});
+    Wait(0.5);
     Tap("NPCTaskPanel/Root/Get");
     EXPECT_FALSE(aman.CanGetTask());
     Go({});

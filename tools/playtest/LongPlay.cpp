@@ -1,9 +1,12 @@
 #include "tools/playtest/LongPlay.h"
 
+#include "engine/object/Scene.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "game/actors/MainPlayer.h"
+#include "game/combat/RangeWarning.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/GameModel.h"
@@ -13,9 +16,12 @@
 #include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/BaseEnemy.h"
+#include "game/enemies/EnemySpawnArea.h"
 #include "game/guidance/BaseTask.h"
+#include "game/guidance/EnemyCollectionModel.h"
 #include "game/guidance/TaskModel.h"
 #include "game/progression/BaseItemModel.h"
+#include "game/progression/CombatPowerCalculator.h"
 #include "game/progression/EvolveModel.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
@@ -24,8 +30,11 @@
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/shop/SceneBoxModel.h"
+#include "game/shop/ShopModel.h"
 #include "game/tower/TowerModel.h"
+#include "game/ui/RedPoint.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/CurrencyObj.h"
 #include "game/world/FreeControl.h"
 #include "game/world/SceneBoxRefreshPoint.h"
 #include "game/world/Unlock.h"
@@ -37,10 +46,13 @@
 #include <iostream>
 
 namespace {
-constexpr int FirstKing = 21, LastKing = 6108;           // the task, the foe
+constexpr int FirstKing = 21;                            // the task
+constexpr int Kings[]{1108, 2109, 3108, 4108, 5108, 6108};
 enum Asked { Nothing, ToBuild, ToKill = 3, ToBringBox = 5, ToOpenBox = 7, ToRaiseBody = 11, ToRaisePoint, ToOpenLand, ToStrengthenWeapon = 19, ToKillKings = 21, ToRaiseAny };
+constexpr double Reaction = 0.3;                         // seconds until he moves
+constexpr double Reading = 1.8;                          // what a lesson says
 constexpr float Home = 0.9f;                             // of the bag: then he goes home
-constexpr double SpendEvery = 90, BoxEvery = 600, ClimbEvery = 1800;         // seconds
+constexpr double SpendEvery = 90, BoxEvery = 600, CollectEvery = 600, ClimbEvery = 1800;         // seconds
 const Vec3 Shrine{-4, 0, 3}, TreasureHouse{-14, 0, 4.7f};
 
 FreeControl* World() { return FreeControl::Inst(); }
@@ -69,7 +81,7 @@ const AIData* Foe(int id) { return FindRow(DataContral::ExcleData().m_AIData, &A
 // ---------------------------------------------------------------------------------------------------- what happens
 
 void LongPlay::Tell(const std::string& news) {
-    if (!told.insert(news).second) return;
+    if (!told.insert(news).second || isRemembering) return;
     std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}", DataContral::Game->GameTime() / 60.0, news, Mine().Exp->Rank() + 1,
                              PASystem::Inst().GetMainlineCombatPower(), Dps()) << std::endl;
 }
@@ -87,19 +99,40 @@ void LongPlay::TellMilestones() {
     else if (CurrentTask()->Id % 10 == 0) Tell(fmt::format("task {0}", CurrentTask()->Id));
 }
 
+static int CountKills() {
+    int sum = 0;
+    const EnemyCollectionModel& book = DataContral::EnemyCollection();
+    for (const AIData* foe : book.Enemies()) sum += book.GetProgress(foe->ID).KillCount;
+    return sum;
+}
+
 void LongPlay::Run(double minutes) {
     spent.clear();
+    countedAt = player.Played();
+    isRemembering = true;                                // what was so before is no news
+    TellMilestones();
+    isRemembering = false;
+    const int killsBefore = DataContral::HasWorld() ? CountKills() : 0;
+    float earned = 0;
     for (const double end = player.Played() + minutes * 60; player.Played() < end;) {
-        const double start = player.Played();
+        const float had = DataContral::HasWorld() ? Money(CurrencyType::Gold) : 0;
         Step();
-        spent[doing.substr(0, doing.find(' '))] += player.Played() - start;
+        if (DataContral::HasWorld()) earned += std::max(0.f, Money(CurrencyType::Gold) - had);
+        Count();
         TellMilestones();
     }
     std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}", DataContral::Game->GameTime() / 60.0, doing,
                              CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
                              int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
+    std::cout << fmt::format(", {0:.0f} coins and {1:.0f} kills an hour", earned / minutes * 60, (CountKills() - killsBefore) / minutes * 60);
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;
+}
+
+// Adds what has passed to what he was doing.
+void LongPlay::Count() {
+    spent[doing.substr(0, doing.find(' '))] += player.Played() - countedAt;
+    countedAt = player.Played();
 }
 
 void LongPlay::Step() {
@@ -107,10 +140,12 @@ void LongPlay::Step() {
     if (!World() || !World()->Player || !UIRoot::Inst() || !UIRoot::MainPanel) return player.Pass(blink);
     if (const auto hand = PointedAt()) {
         doing = "follow the hand";
-        player.Touch(*hand, 0.05);
+        player.Pass(Reading);
+        player.Touch(PointedAt().value_or(*hand), 0.05);
         return player.Pass(blink);
     }
     if (!IsOnHud()) {
+        if (Tap("NPCTaskPanel/Root/Get")) return;        // who asks for help gets it
         player.Pass(0.6);                                // perhaps it goes by itself, or a hand comes
         if (!PointedAt()) LeaveScreens();
         return;
@@ -152,7 +187,7 @@ void LongPlay::LeaveScreens() {
 
 void LongPlay::Spend() {
     struct Errand { const char* name; void (LongPlay::*run)(); };
-    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"draw", &LongPlay::Draw},
+    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
                                 {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
@@ -163,6 +198,7 @@ void LongPlay::Spend() {
         doing = name;
         (this->*errand)();
         for (int i = 0; i < 3 && !IsOnHud(); i++) player.Pass(0.4), LeaveScreens();
+        Count();
     }
 }
 
@@ -189,6 +225,9 @@ static float Savings() {
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     if (!forge.CanCompleteForge() && !forge.IsMaxRank())
         for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
+    const EvolveModel& growth = DataContral::EvolveSystem();
+    if (growth.CanAdvanced())
+        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++) if (growth.AdvancedConsumeTypes()[i] == int(CurrencyType::Gold)) price = std::max(price, growth.AdvancedConsumeNums()[i]);
     for (const Ref<Unlock>& pad : World()->UnlockList)
         if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
     return price;
@@ -196,11 +235,14 @@ static float Savings() {
 
 // What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
 static int BestUpgrade(const EvolveModel::Items& items) {
-    const std::map<int, float> weights{{1001, 1}, {1002, 0.8f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
+    const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
+    const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
     int best = 0;
     float highest = 0;
     for (const auto& item : items) {
         if (!item->CanUp() || item->Consume() <= 0) continue;
+        if (item.get() == asked) return asked->ID();
+        if (asked && item->ConsumeType() == asked->ConsumeType() && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume()) continue;
         if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < Savings()) continue;
         const auto weight = weights.find(item->ID());
         const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
@@ -219,8 +261,7 @@ void LongPlay::Grow() {
     player.Pass(0.7);
     const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
         for (int i = 0; i < 60; i++) {
-            const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? growth.GetItemModel(CurrentTask()->CustomValue) : nullptr;
-            const int id = asked && asked->CanUp() && std::ranges::any_of(items, [&](const auto& each) { return each.get() == asked; }) ? asked->ID() : BestUpgrade(items);
+            const int id = BestUpgrade(items);
             if (!id) return;
             const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
             const std::string row = fmt::format("UpGradePanel/Root/{0}/Scroll View/Viewport/Content/MainItemCom#{1}/Show", page, place + 1);
@@ -266,20 +307,45 @@ void LongPlay::Arm() {
     LeaveScreens();
 }
 
+// Gifts that lie ready: where a badge says so, in the list that it opens.
+void LongPlay::Collect() {
+    if (player.Played() - collectedAt < CollectEvery) return;
+    collectedAt = player.Played();
+    struct Shelf { const char *entry, *panel, *holder, *gift; };
+    for (const auto& [entry, panel, holder, gift] : {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
+                                                     {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
+        const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", entry);
+        Node* const node = Playtest::Find(button);
+        const RedPoint* const badge = node ? node->GetInChildren<RedPoint>() : nullptr;
+        if (!badge || !badge->State() || !Tap(button)) continue;
+        player.Pass(0.7);
+        for (int i = 0; i < 30; i++) {
+            Node* const list = Playtest::Find(panel);
+            bool hasTaken = false;
+            if (list) list->ForEachBelow([&](Node& each) { hasTaken = hasTaken || (each.name == gift && each.Parent()->name == holder && Tap(&each)); });
+            if (!hasTaken) break;
+            player.Pass(1.2);
+            if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);
+        }
+        LeaveScreens();
+    }
+}
+
 void LongPlay::Draw() {
     if (!IsOpen(FeatureId::Shop)) return;
-    const bool hasSilver = Money(CurrencyType::SilverKey) >= 1, hasGold = Money(CurrencyType::GoldKey) >= 1, hasJade = Money(CurrencyType::Diamond) >= 300;
-    if (!hasSilver && !hasGold && !hasJade) return;
+    const bool isPresentReady = DataContral::Shop().FreeDiamondRewardIndex() == 0;
+    if (!isPresentReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1 && Money(CurrencyType::Diamond) < 300) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
     player.Pass(0.5);
-    const std::string boxes = "ShopPanel/Root/Scroll View/Viewport/Content/ShopWeaponSection/";
-    for (const auto& [may, button] : {std::pair{hasGold, "GoldBox/KeyOnce"}, {hasSilver, "SilverBox/KeyOnce"}, {hasJade, "GoldBox/Once"}}) {
-        if (!may || !Tap(boxes + button)) continue;
-        player.Pass(0.8);
-        Tap("ShopExtractCardsPanel/Root/Start");
-        for (int i = 0; i < 30 && !Tap("ShopExtractCardsPanel/Root/Back"); i++) player.Pass(0.4);
-        player.Pass(0.3);
-    }
+    const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
+    if (Tap(sections + "ShopDiamondSection/Get/Free")) player.Pass(1.2), Tap("RewardPanel/Root/Close"), player.Pass(0.5);
+    for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"}, {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
+        for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
+            player.Pass(0.8);
+            Tap("ShopExtractCardsPanel/Root/Start");
+            for (int wait = 0; wait < 30 && !Tap("ShopExtractCardsPanel/Root/Back"); wait++) player.Pass(0.4);
+            player.Pass(0.5);
+        }
     LeaveScreens();
 }
 
@@ -289,7 +355,7 @@ void LongPlay::OpenBoxes() {
     if (!IsBuilt(UnlockBuildType::BoxShop)) return;
     const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
     const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
-    if (!anyReady() || Distance(Me().Pos(), TreasureHouse) > 30) return;
+    if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != ToOpenBox)) return;
     WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 60);
     WalkTo(TreasureHouse, 0.3f, 5, [] { return !IsOnHud(); });
     player.Pass(0.7);
@@ -313,12 +379,14 @@ bool LongPlay::FetchBox() {
         if (!nearest) return false;
         doing = "fetch a box";
         WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
-        if (!IsAlone() || !Me().HasSceneBox()) return true;
+        if (IsAlone() && !Me().HasSceneBox()) Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", nearest->GetNode().Position().x, nearest->GetNode().Position().z, Me().Pos().x, Me().Pos().z));
+        if (!Me().HasSceneBox()) return IsOnHud();
     }
     doing = "carry a box home";
     WalkTo(TreasureHouse, 0.3f, 150, [] { return !Me().HasSceneBox(); });
     player.Pass(0.5);
     LeaveScreens();
+    if (Me().HasSceneBox()) Tell(fmt::format("can't leave his box, stands at {0:.0f} {1:.0f}", Me().Pos().x, Me().Pos().z));
     WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 10);
     return true;
 }
@@ -362,12 +430,8 @@ void LongPlay::Climb() {
 
 // ---------------------------------------------------------------------------------------------------- out in the lands
 
-float LongPlay::Dps() const {
-    float sum = 0;
-    const WeaponModel& weapons = DataContral::Weapon();
-    for (int seat = 0; seat < weapons.UnlockFightIndex(); seat++) if (const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat)) sum += std::max(weapon->Value(), 0.f);
-    return PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, sum, AttributeQueryContext::OwnerPanel);
-}
+float LongPlay::Dps() const { return CombatPowerCalculator::GetDps(PASystem::Inst()); }
+float LongPlay::Strength() const { return Dps() * Me().FullHP(); }
 
 // The furthest land whose steady foe falls in a few seconds.
 int LongPlay::BestArea() const {
@@ -393,6 +457,24 @@ bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<
 void LongPlay::GoHome() {
     doing = "carry home";
     WalkTo(Shrine, 0.3f, 150, [] { return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f; });
+    if (IsAlone()) OpenBoxes();
+}
+
+// What lies around him, nearest first; his way leads over it.
+void LongPlay::PickUp() {
+    constexpr float around = 6;
+    const double end = player.Played() + 5;
+    while (player.Played() < end && IsAlone() && !Me().IsFull()) {
+        const CurrencyObj* nearest = nullptr;
+        for (const Ref<CurrencyObj>& piece : CurrencyObj::All()) {
+            if (!piece) continue;
+            const float far = Distance(piece->GetNode().Position(), Me().Pos());
+            if (piece->IsLying() && far < around && (!nearest || far < Distance(nearest->GetNode().Position(), Me().Pos()))) nearest = piece.Get();
+        }
+        if (!nearest) return;
+        const Ref<const CurrencyObj> piece = nearest;
+        WalkTo(piece->GetNode().Position(), 0.5f, 2, [&] { return !piece || !piece->IsLying(); });
+    }
 }
 
 bool LongPlay::Hunt(int kind, double seconds) {
@@ -422,47 +504,99 @@ bool LongPlay::Hunt(int kind, double seconds) {
             player.Pass(0.2);
             if (Me().HP < Me().FullHP() * 0.3f) return GoHome(), true;
         }
+        if (getenv("DBG")) std::cerr << fmt::format("KILL {0} coins {1} carried {2} of {3} at {4:.1f}\n", foe ? foe->ID : 0, foe ? Foe(foe->ID)->CoinNum : 0, Me().ResourcesWeight(), Me().Capacity, player.Played());
+        PickUp();
     }
     return true;
 }
 
-bool LongPlay::FightKing(int area) {
-    const int kings[]{1108, 2109, 3108, 4108, 5108, 6108};
-    const AIData* const king = Foe(kings[area]);
-    // A king lasts a minute when one dares to meet him; who has lost comes back stronger.
-    const auto lost = failedWith.find(kings[area]);
-    if (king->HP > Dps() * 70 || (lost != failedWith.end() && Dps() < lost->second * 1.2f)) return false;
+// Whether the ground there is red, or will be in a moment.
+static bool IsRed(Vec3 place, const std::vector<RangeWarning*>& warnings) {
+    constexpr float foot = 0.6f;
+    const auto isInside = [](Vec3 at, const MeshData& mesh) {
+        for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+            const Vec3 corners[]{mesh.points[mesh.triangles[i]], mesh.points[mesh.triangles[i + 1]], mesh.points[mesh.triangles[i + 2]]};
+            const auto side = [&](int from) { return Cross(corners[(from + 1) % 3] - corners[from], at - corners[from]).y > 0; };
+            if (side(0) == side(1) && side(1) == side(2)) return true;
+        }
+        return false;
+    };
+    return std::ranges::any_of(warnings, [&](const RangeWarning* warning) {
+        const auto* const shown = warning->GetNode().Get<MeshRenderer>();
+        if (!shown || !shown->Mesh()) return false;
+        for (const Vec3 step : {Vec3{}, Vec3{foot, 0, 0}, Vec3{-foot, 0, 0}, Vec3{0, 0, foot}, Vec3{0, 0, -foot}})
+            if (isInside(warning->GetNode().Rotation().Inverse() * (place + step - warning->GetNode().Position()), *shown->Mesh())) return true;
+        return false;
+    });
+}
+
+// The nearest place that is good, but rather towards the middle of the ring, which a king doesn't leave.
+static Vec3 StepTo(Vec3 hero, Vec3 middle, const std::function<bool(Vec3)>& isGood) {
+    if (isGood(hero)) return hero;
+    constexpr float most = 9, detour = 1.5f;
+    float end = most, least = 1e9f;
+    Vec3 best = hero;
+    for (float far = 0.5f; far <= end; far += 0.5f)
+        for (int i = 0; i < 16; i++) {
+            const Vec3 place = hero + Quat::AboutAxis(Vec3::Up(), float(i) * 22.5f) * Vec3{0, 0, far};
+            if (!isGood(place)) continue;
+            end = std::min(end, far + detour);
+            if (const float cost = far + Distance(place, middle) * 0.25f; cost < least) least = cost, best = place;
+        }
+    return best;
+}
+
+static bool IsAwake(int id) {
+    const int area = id / 1000 - 1;
+    return area <= Mine().CurrentAreaIndex() && std::ranges::any_of(World()->AIMaps[size_t(area)]->AIList, [&](const Ref<BaseEnemy>& foe) { return foe && foe->ID == id && !foe->IsDeath && !foe->IsSleep; });
+}
+
+bool LongPlay::Duel(int id) {
+    const AIData* const row = Foe(id);
+    // Such a fight lasts a minute when one dares it; who has lost comes back stronger.
+    const auto lost = failedWith.find(id);
+    if (row->HP > Dps() * 70 || (lost != failedWith.end() && Strength() < lost->second * 1.15f)) return false;
+    if (!IsAwake(id)) return false;
     if (Me().ResourcesWeight() > 0 || Me().HP < Me().FullHP() * 0.95f) GoHome();
-    for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
-        if (!foe || foe->ID != kings[area] || foe->IsDeath || foe->IsSleep) continue;
+    for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(id / 1000 - 1)]->AIList) {
+        if (!foe || foe->ID != id || foe->IsDeath || foe->IsSleep) continue;
         doing = fmt::format("fight {0}", foe->ID);
-        const float attack = Dps();
+        const float strength = Strength();
         const auto isDone = [&] { return !foe || foe->IsDeath; };
-        int blows = 0;
+        const Vec3 middle = foe->SpawnArea ? foe->SpawnArea->Center() : foe->GetNode().Position();
+        const double limit = player.Played() + 240;
         float left = 1;
-        bool wasStriking = false;
-        for (const double limit = player.Played() + 240; !isDone() && World() && player.Played() < limit;) {
-            if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
-            if (!IsAlone()) { player.Pass(0.3); continue; }
-            // He steps out of what the ground announces, and out of two blows of three.
+        int blows = 0;
+        double began = -1;                               // the blow that he sees coming
+        const auto whereTo = [&](Vec3 hero) -> std::optional<Vec3> {
+            if (isDone() || !IsAlone() || Me().HP < Me().FullHP() * 0.15f || player.Played() > limit) return {};
+            left = foe->HP / foe->FullHP();
             const AI* const body = dynamic_cast<const AI*>(foe.Get());
             const bool strikes = body && body->IsPlayingNormalAttack(), isAnnounced = body && body->IsCastingSkill();
-            if (strikes && !std::exchange(wasStriking, strikes)) blows++;
-            wasStriking = strikes;
-            if (isAnnounced || (strikes && blows % 3 != 0)) {
-                const Vec3 away = (Me().Pos() - foe->GetNode().Position()).Flat().Normalised();
-                WalkTo(foe->GetNode().Position() + away * (king->AttackRange + foe->BodyRadius() + (isAnnounced ? 3 : 0.9f)), 0.2f, 0.6);
-                continue;
-            }
-            WalkTo(foe->GetNode().Position(), std::max(Reach(), 0.8f + foe->BodyRadius()), 0.5, isDone);
-            player.Pass(0.1);
-            left = foe ? foe->HP / foe->FullHP() : 0;
-            if (Me().HP < Me().FullHP() * 0.2f) { GoHome(); break; }
+            if (!strikes && !isAnnounced) began = -1;
+            else if (began < 0) began = player.Played(), blows += strikes;
+            // He steps out of what the ground announces, and out of two blows of three: until they have fallen.
+            const double seen = began < 0 ? -1 : player.Played() - began;
+            const Vec3 his = foe->GetNode().Position();
+            static float hp = 0, khp = 0;
+            if (getenv("DBG") && (Me().HP < hp - 1 || foe->HP > khp + 1)) std::cerr << fmt::format("HIT {0:.2f} hp {1:.0f} to {2:.0f} king {3:.0f} state {8} apart {4:.2f} strikes {5} skill {6} seen {7:.2f} from middle {9:.1f}\n", player.Played(), hp, Me().HP, foe->HP, Distance(hero.XZ(), his.XZ()), strikes, isAnnounced, seen, int(body->CurrentState()), Distance(his, middle));
+            hp = Me().HP; khp = foe->HP;
+            if (seen > Reaction && isAnnounced) return StepTo(hero, middle, [warnings = Scenes::FindAll<RangeWarning>(false)](Vec3 place) { return !IsRed(place, warnings); });
+            const bool stepsOut = seen > Reaction && blows % 3 != 0 && seen < row->AttackTime * 0.6f;
+            if (stepsOut) return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
+            const float range = Reach() + foe->BodyRadius();
+            return Distance(hero.XZ(), his.XZ()) <= range ? hero : his + (hero - his).Flat().Normalised() * range;
+        };
+        while (!isDone() && World() && player.Played() < limit) {
+            if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
+            if (!IsAlone()) { player.Pass(0.6), LeaveScreens(); continue; }
+            if (Me().HP < Me().FullHP() * 0.15f) { GoHome(); break; }
+            player.Steer(300, whereTo);
         }
         if (isDone()) return true;
-        failedWith[kings[area]] = attack;
+        failedWith[id] = strength;
         std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points", DataContral::Game->GameTime() / 60.0,
-                                 kings[area], left * 100, attack, Me().FullHP()) << std::endl;
+                                 id, left * 100, Dps(), Me().FullHP()) << std::endl;
         return true;
     }
     return false;
@@ -481,10 +615,14 @@ void LongPlay::Act() {
     if (float(Me().ResourcesWeight()) >= float(Me().Capacity) * Home) return GoHome();
     if (Build()) return;
     const int asked = AskedFor(), foe = asked == ToKill ? task->CustomValue : 0;
-    if ((asked == ToBringBox || asked == ToOpenBox || player.Played() - boxAt > BoxEvery) && FetchBox()) return void(boxAt = player.Played());
-    if (asked == ToOpenLand && FightKing(task->CustomValue - 1)) return;
-    if (asked == ToKillKings) for (int area = 0; area <= Mine().CurrentAreaIndex(); area++) if (FightKing(area)) return;
-    if (foe == LastKing) { if (FightKing(5)) return; }
-    else if (foe && Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40)) return;
+    if (player.Played() - boxAt > (asked == ToBringBox || asked == ToOpenBox ? SpendEvery : BoxEvery)) {
+        boxAt = player.Played();
+        if (FetchBox()) return;
+    }
+    if (asked == ToOpenLand && Duel(Kings[task->CustomValue - 1])) return;
+    if (asked == ToKillKings) for (const int king : Kings) if (Duel(king)) return;
+    if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
+    // Old kings pay well, and he needs their seals; they come back after two hours.
+    for (const int king : Kings) if (Foe(king)->HP < Dps() * 35 && IsAwake(king) && Duel(king)) return;
     Hunt(0, 30);
 }

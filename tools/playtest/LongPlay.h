@@ -20,6 +20,7 @@ public:
 
 private:
     void Step();
+    void Count();
     bool Tap(Node* control);                             // false: it can't be reached now
     bool Tap(const std::string& place);
     bool WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough = {});
@@ -30,6 +31,7 @@ private:
     void Forge();
     void Grow();
     void Arm();
+    void Collect();
     void Draw();
     void OpenBoxes();
     bool Build();
@@ -38,19 +40,21 @@ private:
     // ---- out in the lands
     void Act();
     bool Hunt(int kind, double seconds);                 // 0: whoever is right
-    bool FightKing(int area);
+    bool Duel(int foe);                                  // with a king, or who is as strong
+    void PickUp();
     bool FetchBox();
     void GoHome();
     int BestArea() const;
     float Dps() const;
+    float Strength() const;
 
     void Tell(const std::string& news);
     void TellMilestones();
     std::set<std::string> told;
-    bool armsFirst = false;
-    double spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9;
+    bool isRemembering = false, armsFirst = false;
+    double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9;
     std::map<std::string, double> spent;                 // seconds, by what he did
-    std::map<int, float> failedWith;                     // the attack with which he lost to a king
+    std::map<int, float> failedWith;                     // how strong he was when he lost to a king
     std::string doing;                                   // for whoever reads why he stands still
     Playtest& player;
 };

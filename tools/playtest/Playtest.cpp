@@ -147,7 +147,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
     else if (command == "learn") Learn(rest.empty() ? 0 : Number(rest[0]));
-    else if (command == "live") need(1), LongPlay(*this).Run(Number(rest[0]));
+    else if (command == "live") need(1), (life ? life : life = std::make_shared<LongPlay>(*this))->Run(Number(rest[0]));
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
@@ -394,19 +394,22 @@ void Playtest::Learn(double seconds) {
     if (LessonsLearnt() == known && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
 }
 
+static std::string PathOf(const Node& node) { return (node.Parent() ? PathOf(*node.Parent()) + "/" : "") + node.name; }
+
 void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget) {
     const double end = played + limit;
     const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);
     if (!joystick) Fail("there is no joystick");
     const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
     const std::vector<Node*> hits = Touches::AllAt(start);
-    if (hits.empty() || !hits[0]->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : hits[0]->name));
+    if (hits.empty() || !hits[0]->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : PathOf(*hits[0])));
     Touches::Press(0, start);
     std::string reason;
     // A way is kept for a moment: asked for in each frame, it would lead around a tree now on this side, now on that.
     NavPath way;
     size_t corner = 0;
     double keepUntil = 0;
+    Vec3 goal;
     while (true) {
         const Node* hero = Hero();
         if (!hero) { reason = "there is no hero"; break; }
@@ -414,8 +417,9 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
         const std::optional<Vec3> target = getTarget(at);
         if (!target) break;
         if (played > end) { reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z); break; }
-        if (played >= keepUntil) {
+        if (played >= keepUntil || Distance(goal, *target) > 0.5f) {
             keepUntil = played + 0.5;
+            goal = *target;
             corner = 1;
             if (!Navigation::FindPath(at, *target, Areas::All, way)) way.corners.clear();
         }

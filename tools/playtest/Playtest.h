@@ -10,6 +10,8 @@
 #include <string>
 #include <vector>
 
+class LongPlay;
+
 class Playtest {
 public:
     struct Options {
@@ -59,4 +61,5 @@ private:
     int logSink = 0;
     std::vector<std::string> log;                        // since the last line that was waited for
     std::map<std::string, std::string> remembered;       // by the value as it was asked for
+    std::shared_ptr<LongPlay> life;                      // who plays on by himself
 };
