@@ -137,6 +137,7 @@ void DropSkillExecutor::SpawnInstance(const BatchRef& batch, size_t index) {
         if (waits && config.ActorSpawnTiming == DropActorSpawnTiming::CastStart) seconds += batch->secondsToRelease;
         if (waits && config.ReleaseSchedule == DropSpawnSchedule::Interval) seconds += std::max(0.f, config.ReleaseInterval) * float(index);
         drop.ImpactWarning = RangeWarning::CreateCircle(drop.ImpactPosition, config.ImpactRadius, std::max(seconds, 0.01f));
+        if (drop.ImpactWarning) drop.ImpactWarning->WaitWhenFull();
     }
     if (Node* const thing = Show(config.ActorTemplate, drop.SpawnPosition)) {
         drop.Actor = thing->GetOrAdd<DropActor>();

@@ -86,8 +86,8 @@ void RangeWarning::StartProgress() {
 
 void RangeWarning::OnFrame() {
     if (!isRunning) return;
-    ShowProgress(progress + Time::Delta() / std::max(duration, 0.001f));
-    if (progress >= 1) Stop();
+    ShowProgress(std::min(progress + Time::Delta() / std::max(duration, 0.001f), 1.f));
+    if (progress >= 1 && !waitsWhenFull) Stop();
 }
 
 void RangeWarning::Stop() {

@@ -20,6 +20,7 @@ public:
     void ResetProgress() { ShowProgress(0); }
     void StartProgress();
     float Progress() const { return progress; }
+    void WaitWhenFull() { waitsWhenFull = true; }        // until it is stopped: what falls may be a frame late
     bool IsRunning() const { return isRunning; }
 
     void OnFrame() override;
@@ -31,5 +32,5 @@ private:
 
     Ref<MeshRenderer> meshRenderer;
     float duration = 0, progress = 0;
-    bool isRunning = false;
+    bool isRunning = false, waitsWhenFull = false;
 };

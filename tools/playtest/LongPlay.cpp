@@ -30,6 +30,7 @@
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/shop/SceneBoxModel.h"
+#include "game/shop/SceneBoxRefreshModel.h"
 #include "game/shop/ShopModel.h"
 #include "game/tower/TowerModel.h"
 #include "game/ui/RedPoint.h"
@@ -372,10 +373,14 @@ void LongPlay::OpenBoxes() {
 bool LongPlay::FetchBox() {
     if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
     if (!Me().HasSceneBox()) {
-        SceneBoxRefreshPoint* nearest = nullptr;
-        for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>())
-            if (spot->HasSceneBox() && spot->AreaID <= Mine().CurrentAreaIndex() + 1 &&
-                (!nearest || Distance(spot->GetNode().Position(), Me().Pos()) < Distance(nearest->GetNode().Position(), Me().Pos()))) nearest = spot;
+        SceneBoxRefreshPoint* nearest = nullptr;         // but one that opens soon, if he can choose
+        float least = 1e9f;
+        for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
+            if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
+            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
+            const float cost = Distance(spot->GetNode().Position(), Me().Pos()) + (box ? float(box->OpenTime) : 0);
+            if (cost < least) least = cost, nearest = spot;
+        }
         if (!nearest) return false;
         doing = "fetch a box";
         WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
@@ -434,29 +439,45 @@ float LongPlay::Dps() const { return CombatPowerCalculator::GetDps(PASystem::Ins
 float LongPlay::Strength() const { return Dps() * Me().FullHP(); }
 
 // The furthest land whose steady foe falls in a few seconds.
+// Whoever was driven out before he had won anything comes back stronger.
+bool LongPlay::IsTooHard(int area) const {
+    const auto driven = drivenOutWith.find(area);
+    return driven != drivenOutWith.end() && Strength() < driven->second * 1.15f;
+}
+
 int LongPlay::BestArea() const {
     for (int area = Mine().CurrentAreaIndex(); area > 0; area--)
-        if (const AIData* steady = Foe((area + 1) * 1000 + 3); steady && steady->HP < Dps() * 4.5f) return area;
+        if (const AIData* steady = Foe((area + 1) * 1000 + 3); steady && steady->HP < Dps() * 4.5f && !IsTooHard(area)) return area;
     return 0;
 }
 
 bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
-    const double end = player.Played() + limit;
-    try {
-        player.Steer(limit + 5, [&](Vec3 hero) -> std::optional<Vec3> {
-            if (player.Played() > end || !IsAlone() || (hasEnough && hasEnough()) || Distance(hero.XZ(), place.XZ()) <= near) return {};
-            return place;
-        });
-    } catch (const std::exception& error) {              // a screen may have opened over the joystick; anything else wants to be read
-        Tell(error.what());
-        player.Pass(0.5);
+    const auto isThere = [&] { return Distance(Me().Pos().XZ(), place.XZ()) <= near; };
+    for (const double end = player.Played() + limit; player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
+        if (PointedAt()) return false;
+        if (IsAlone()) {
+            try {
+                player.Steer(limit + 5, [&](Vec3) -> std::optional<Vec3> {
+                    if (player.Played() > end || !IsAlone() || isThere() || (hasEnough && hasEnough())) return {};
+                    return place;
+                });
+            } catch (const std::exception& error) {      // it may just be opening; anything else wants to be read
+                Tell(error.what());
+                player.Pass(0.5);
+            }
+        } else {                                         // a house or somebody on the way
+            player.Pass(0.5);
+            if (!IsOnHud() && !Tap("NPCTaskPanel/Root/Get")) LeaveScreens();
+        }
     }
-    return World() && World()->Player && Distance(Me().Pos().XZ(), place.XZ()) <= near + 0.3f;
+    return World() && World()->Player && isThere();
 }
 
 void LongPlay::GoHome() {
     doing = "carry home";
+    const double debugStart = player.Played(); const float debugHp = Me().HP / Me().FullHP(); const Vec3 debugFrom = Me().Pos(); const int debugBag = Me().ResourcesWeight();
     WalkTo(Shrine, 0.3f, 150, [] { return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f; });
+    if (getenv("DBG")) std::cerr << fmt::format("HOME at {0:.0f} took {1:.1f} hp {2:.2f} bag {3} of {4} from {5:.0f} {6:.0f} now {7:.0f} {8:.0f} alone {9}\n", debugStart, player.Played() - debugStart, debugHp, debugBag, Me().Capacity, debugFrom.x, debugFrom.z, Me().Pos().x, Me().Pos().z, IsAlone());
     if (IsAlone()) OpenBoxes();
 }
 
@@ -480,9 +501,14 @@ void LongPlay::PickUp() {
 bool LongPlay::Hunt(int kind, double seconds) {
     const double end = player.Played() + seconds;
     const int area = kind ? kind / 1000 - 1 : BestArea();
-    if (area > Mine().CurrentAreaIndex()) return false;
+    if (area > Mine().CurrentAreaIndex() || (kind && IsTooHard(area))) return false;
+    const auto flee = [&] {
+        if (float(Me().ResourcesWeight()) < float(Me().Capacity) * 0.1f) drivenOutWith[area] = Strength();
+        GoHome();
+        return true;
+    };
     while (player.Played() < end && IsAlone() && float(Me().ResourcesWeight()) < float(Me().Capacity) * Home) {
-        if (Me().HP < Me().FullHP() * 0.35f) return GoHome(), true;
+        if (Me().HP < Me().FullHP() * 0.35f) return flee();
         BaseEnemy* chosen = nullptr;                     // who pays best for the time that he takes
         float best = 0;
         for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
@@ -493,7 +519,12 @@ bool LongPlay::Hunt(int kind, double seconds) {
             const float worth = (float(row->CoinNum) + 8 * float(row->RewardNum1) + 0.6f * float(row->ExpNum)) / effort;
             if (worth > best) best = worth, chosen = foe.Get();
         }
-        if (!chosen) return player.Pass(1), kind == 0;
+        if (!chosen) {
+            doing = "wait";
+            if (getenv("DBG")) { int sleep = 0, dead = 0, off = 0, all = 0; for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) if (foe) all++, sleep += foe->IsSleep, dead += foe->IsDeath, off += !foe->GetNode().IsActive();
+                std::cerr << fmt::format("NONE at {0:.0f} kind {1} area {2} all {3} sleep {4} dead {5} off {6} hero {7:.0f} {8:.0f}\n", player.Played(), kind, area, all, sleep, dead, off, Me().Pos().x, Me().Pos().z); }
+            return player.Pass(1), kind == 0;
+        }
         const Ref<BaseEnemy> foe = chosen;
         doing = fmt::format("hunt {0}", foe->ID);
         const auto isDone = [&] { return !foe || foe->IsDeath || foe->IsSleep; };
@@ -502,7 +533,7 @@ bool LongPlay::Hunt(int kind, double seconds) {
         while (IsAlone() && !isDone() && player.Played() < limit) {
             if (!WalkTo(foe->GetNode().Position(), reach, 3, isDone) && isDone()) break;
             player.Pass(0.2);
-            if (Me().HP < Me().FullHP() * 0.3f) return GoHome(), true;
+            if (Me().HP < Me().FullHP() * 0.3f) return flee();
         }
         if (getenv("DBG")) std::cerr << fmt::format("KILL {0} coins {1} carried {2} of {3} at {4:.1f}\n", foe ? foe->ID : 0, foe ? Foe(foe->ID)->CoinNum : 0, Me().ResourcesWeight(), Me().Capacity, player.Played());
         PickUp();
@@ -585,7 +616,8 @@ bool LongPlay::Duel(int id) {
             const bool stepsOut = seen > Reaction && blows % 3 != 0 && seen < row->AttackTime * 0.6f;
             if (stepsOut) return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
             const float range = Reach() + foe->BodyRadius();
-            return Distance(hero.XZ(), his.XZ()) <= range ? hero : his + (hero - his).Flat().Normalised() * range;
+            const bool isInRing = !foe->SpawnArea || Distance(hero.XZ(), middle.XZ()) < foe->SpawnArea->Radius() - 1;            // he heals while nobody is
+            return Distance(hero.XZ(), his.XZ()) <= range && isInRing ? hero : his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
         };
         while (!isDone() && World() && player.Played() < limit) {
             if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
@@ -619,7 +651,8 @@ void LongPlay::Act() {
         boxAt = player.Played();
         if (FetchBox()) return;
     }
-    if (asked == ToOpenLand && Duel(Kings[task->CustomValue - 1])) return;
+    // The next land is worth a fight, also before he is asked for it.
+    if (const int next = Mine().CurrentAreaIndex(); (asked == ToOpenLand || Foe(Kings[next])->HP < Dps() * 55) && Duel(Kings[next])) return;
     if (asked == ToKillKings) for (const int king : Kings) if (Duel(king)) return;
     if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
     // Old kings pay well, and he needs their seals; they come back after two hours.

@@ -45,6 +45,7 @@ private:
     bool FetchBox();
     void GoHome();
     int BestArea() const;
+    bool IsTooHard(int area) const;
     float Dps() const;
     float Strength() const;
 
@@ -54,6 +55,7 @@ private:
     bool isRemembering = false, armsFirst = false;
     double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9;
     std::map<std::string, double> spent;                 // seconds, by what he did
+    std::map<int, float> drivenOutWith;                  // how strong he was, by land
     std::map<int, float> failedWith;                     // how strong he was when he lost to a king
     std::string doing;                                   // for whoever reads why he stands still
     Playtest& player;
