@@ -25,6 +25,35 @@ Box3 BodyOf(const ModelData& model) {
     return body;
 }
 
+// What stands in a room, but for its floor and what lies flat: parts that share corners are one piece.
+std::vector<Box3> FurnitureOf(const ModelData& model) {
+    const ModelMesh& mesh = model.Mesh(-1);
+    std::map<std::array<int, 3>, size_t> first;          // corner, and the vertex that stands for its piece
+    std::vector<size_t> piece(mesh.vertices.size());
+    const auto root = [&](size_t vertex) {
+        while (piece[vertex] != vertex) vertex = piece[vertex] = piece[piece[vertex]];
+        return vertex;
+    };
+    for (size_t i = 0; i < piece.size(); i++) {
+        const auto& point = mesh.vertices[i].point;
+        piece[i] = first.try_emplace({point[0], point[1], point[2]}, i).first->second;
+    }
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3)
+        for (const size_t corner : {i + 1, i + 2}) piece[root(mesh.triangles[corner])] = root(mesh.triangles[i]);
+    std::map<size_t, Box3> boxes;
+    for (size_t i = 0; i < piece.size(); i++) {
+        const auto& vertex = mesh.vertices[i].point;
+        const Vec3 point = Vec3{float(vertex[0]), float(vertex[1]), float(vertex[2])} * mesh.step;
+        Box3& box = boxes.try_emplace(root(i), Box3{point, point}).first->second;
+        box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y), std::min(box.low.z, point.z)};
+        box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y), std::max(box.high.z, point.z)};
+    }
+    std::vector<Box3> furniture;
+    for (const auto& [vertex, box] : boxes)
+        if (box.low.y < LowestBody && box.high.y >= LowestBody && std::max(box.Size().x, box.Size().z) > 0.4f) furniture.push_back(box);
+    return furniture;
+}
+
 void AddBody(Node& node, const Box3& body) {
     if (body.low.x > body.high.x) return;
     Node& made = Node::Create("Body", &node);
@@ -68,5 +97,7 @@ void SolidModel::OnCreate() {
     const auto* const moving = GetNode().Get<ModelRenderer>();
     const auto* const still = GetNode().Get<MeshRenderer>();
     const auto model = ModelData::Find(moving ? moving->model : still ? still->model : "");
-    if (model) Surround(GetNode(), *model, true);
+    if (!model) return;
+    if (!isRoom) return Surround(GetNode(), *model, true);
+    for (const Box3& piece : FurnitureOf(*model)) AddBody(GetNode(), piece);
 }

@@ -6,6 +6,8 @@
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/BaseEnemy.h"
+#include "game/guidance/BaseTask.h"
+#include "game/guidance/TaskModel.h"
 #include "game/ui/UIRoot.h"
 #include "tools/playtest/Lessons.h"
 
@@ -27,6 +29,7 @@ Node* Hero() {
 
 std::optional<std::string> GameValue(const std::string& name) {
     if (name == "Lessons") return std::to_string(LessonsLearnt());
+    if (name == "Task" && DataContral::HasWorld()) return std::to_string(DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID());
     if (const auto currency = EnumFromName<CurrencyType>(name); currency && DataContral::HasWorld())
         return std::to_string(int64_t(DataContral::CurrentWorld().GetCurrency(*currency)));
     return {};

@@ -52,6 +52,7 @@ constexpr int Kings[]{1108, 2109, 3108, 4108, 5108, 6108};
 enum Asked { Nothing, ToBuild, ToKill = 3, ToBringBox = 5, ToOpenBox = 7, ToRaiseBody = 11, ToRaisePoint, ToOpenLand, ToStrengthenWeapon = 19, ToKillKings = 21, ToRaiseAny };
 constexpr double Reaction = 0.3;                         // seconds until he moves
 constexpr double Reading = 1.8;                          // what a lesson says
+constexpr int Soon = 1000;                               // seconds until a box opens
 constexpr float Home = 0.9f;                             // of the bag: then he goes home
 constexpr double SpendEvery = 90, BoxEvery = 600, CollectEvery = 600, ClimbEvery = 1800;         // seconds
 const Vec3 Shrine{-4, 0, 3}, TreasureHouse{-14, 0, 4.7f};
@@ -186,7 +187,32 @@ void LongPlay::LeaveScreens() {
 
 // ---------------------------------------------------------------------------------------------------- spending
 
+// What he saves for: a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
+// a bit of the world, the tower).
+static float PriceOfHisGoal() {
+    const bool isAsked = AskedFor() == ToBuild, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
+    float price = 0;
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    if (!forge.CanCompleteForge() && !forge.IsMaxRank())
+        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
+    const EvolveModel& growth = DataContral::EvolveSystem();
+    if (growth.CanAdvanced()) {                          // once he has the seals for it
+        float coins = 0;
+        bool hasRest = true;
+        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++)
+            if (const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]); type == CurrencyType::Gold) coins = growth.AdvancedConsumeNums()[i];
+            else hasRest = hasRest && Money(type) >= growth.AdvancedConsumeNums()[i];
+        if (hasRest) price = std::max(price, coins);
+    }
+    for (const Ref<Unlock>& pad : World()->UnlockList)
+        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
+    return price;
+}
+
 void LongPlay::Spend() {
+    // Half of what he brings home goes into his savings, all of it where he is asked to build.
+    const float goal = PriceOfHisGoal(), coins = Money(CurrencyType::Gold);
+    reserve = std::min({goal, coins, AskedFor() == ToBuild ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
                                 {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
@@ -218,24 +244,8 @@ void LongPlay::Forge() {
     }
 }
 
-// What he keeps: for a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
-// a bit of the world, the tower).
-static float Savings() {
-    const bool isAsked = AskedFor() == ToBuild, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
-    float price = 0;
-    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
-    if (!forge.CanCompleteForge() && !forge.IsMaxRank())
-        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
-    const EvolveModel& growth = DataContral::EvolveSystem();
-    if (growth.CanAdvanced())
-        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++) if (growth.AdvancedConsumeTypes()[i] == int(CurrencyType::Gold)) price = std::max(price, growth.AdvancedConsumeNums()[i]);
-    for (const Ref<Unlock>& pad : World()->UnlockList)
-        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
-    return price;
-}
-
 // What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
-static int BestUpgrade(const EvolveModel::Items& items) {
+static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
     const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
     const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
     int best = 0;
@@ -244,7 +254,7 @@ static int BestUpgrade(const EvolveModel::Items& items) {
         if (!item->CanUp() || item->Consume() <= 0) continue;
         if (item.get() == asked) return asked->ID();
         if (asked && item->ConsumeType() == asked->ConsumeType() && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume()) continue;
-        if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < Savings()) continue;
+        if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < reserve) continue;
         const auto weight = weights.find(item->ID());
         const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
         const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
@@ -257,12 +267,12 @@ static int BestUpgrade(const EvolveModel::Items& items) {
 void LongPlay::Grow() {
     if (!IsOpen(FeatureId::Upgrade)) return;
     EvolveModel& growth = DataContral::EvolveSystem();
-    if (!BestUpgrade(growth.ItemModels()) && !BestUpgrade(growth.AdvancedItemModels()) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
+    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
     player.Pass(0.7);
     const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
         for (int i = 0; i < 60; i++) {
-            const int id = BestUpgrade(items);
+            const int id = BestUpgrade(items, reserve);
             if (!id) return;
             const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
             const std::string row = fmt::format("UpGradePanel/Root/{0}/Scroll View/Viewport/Content/MainItemCom#{1}/Show", page, place + 1);
@@ -284,7 +294,7 @@ void LongPlay::Arm() {
     WeaponModel& weapons = DataContral::Weapon();
     const auto canRaise = [&](int seat) {
         const WeaponItemModel* const weapon = weapons.GetCurrentWeapon(seat);
-        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > Savings() * 1.2f;
+        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > reserve * 1.2f;
     };
     const auto anyToRaise = [&] { for (int seat = 0; seat < 6; seat++) if (canRaise(seat)) return true; return false; };
     const bool merges = weapons.HasQuickMergeWeapons() && IsOpen(FeatureId::Merge);
@@ -373,13 +383,13 @@ void LongPlay::OpenBoxes() {
 bool LongPlay::FetchBox() {
     if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
     if (!Me().HasSceneBox()) {
-        SceneBoxRefreshPoint* nearest = nullptr;         // but one that opens soon, if he can choose
+        SceneBoxRefreshPoint* nearest = nullptr;         // a slow one would only block his shelf
         float least = 1e9f;
         for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
             if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
             const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
-            const float cost = Distance(spot->GetNode().Position(), Me().Pos()) + (box ? float(box->OpenTime) : 0);
-            if (cost < least) least = cost, nearest = spot;
+            const float far = Distance(spot->GetNode().Position(), Me().Pos());
+            if (box && box->OpenTime <= Soon && far < least) least = far, nearest = spot;
         }
         if (!nearest) return false;
         doing = "fetch a box";
@@ -475,16 +485,14 @@ bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<
 
 void LongPlay::GoHome() {
     doing = "carry home";
-    const double debugStart = player.Played(); const float debugHp = Me().HP / Me().FullHP(); const Vec3 debugFrom = Me().Pos(); const int debugBag = Me().ResourcesWeight();
     WalkTo(Shrine, 0.3f, 150, [] { return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f; });
-    if (getenv("DBG")) std::cerr << fmt::format("HOME at {0:.0f} took {1:.1f} hp {2:.2f} bag {3} of {4} from {5:.0f} {6:.0f} now {7:.0f} {8:.0f} alone {9}\n", debugStart, player.Played() - debugStart, debugHp, debugBag, Me().Capacity, debugFrom.x, debugFrom.z, Me().Pos().x, Me().Pos().z, IsAlone());
     if (IsAlone()) OpenBoxes();
 }
 
 // What lies around him, nearest first; his way leads over it.
 void LongPlay::PickUp() {
-    constexpr float around = 6;
-    const double end = player.Played() + 5;
+    constexpr float around = 7;
+    const double end = player.Played() + 9;
     while (player.Played() < end && IsAlone() && !Me().IsFull()) {
         const CurrencyObj* nearest = nullptr;
         for (const Ref<CurrencyObj>& piece : CurrencyObj::All()) {
@@ -514,15 +522,13 @@ bool LongPlay::Hunt(int kind, double seconds) {
         for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) {
             if (!foe || foe->IsDeath || foe->IsSleep || !foe->GetNode().IsActive()) continue;
             const AIData* const row = Foe(foe->ID);
-            if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 15) continue;
+            if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 25) continue;
             const float effort = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
-            const float worth = (float(row->CoinNum) + 8 * float(row->RewardNum1) + 0.6f * float(row->ExpNum)) / effort;
+            const float worth = ((float(row->CoinNum) + 0.6f * float(row->ExpNum)) * (1 + 0.05f * float(row->RewardNum1 + 4 * row->RewardNum2))) / effort;
             if (worth > best) best = worth, chosen = foe.Get();
         }
         if (!chosen) {
             doing = "wait";
-            if (getenv("DBG")) { int sleep = 0, dead = 0, off = 0, all = 0; for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(area)]->AIList) if (foe) all++, sleep += foe->IsSleep, dead += foe->IsDeath, off += !foe->GetNode().IsActive();
-                std::cerr << fmt::format("NONE at {0:.0f} kind {1} area {2} all {3} sleep {4} dead {5} off {6} hero {7:.0f} {8:.0f}\n", player.Played(), kind, area, all, sleep, dead, off, Me().Pos().x, Me().Pos().z); }
             return player.Pass(1), kind == 0;
         }
         const Ref<BaseEnemy> foe = chosen;
@@ -535,7 +541,6 @@ bool LongPlay::Hunt(int kind, double seconds) {
             player.Pass(0.2);
             if (Me().HP < Me().FullHP() * 0.3f) return flee();
         }
-        if (getenv("DBG")) std::cerr << fmt::format("KILL {0} coins {1} carried {2} of {3} at {4:.1f}\n", foe ? foe->ID : 0, foe ? Foe(foe->ID)->CoinNum : 0, Me().ResourcesWeight(), Me().Capacity, player.Played());
         PickUp();
     }
     return true;
@@ -586,7 +591,7 @@ bool LongPlay::Duel(int id) {
     const AIData* const row = Foe(id);
     // Such a fight lasts a minute when one dares it; who has lost comes back stronger.
     const auto lost = failedWith.find(id);
-    if (row->HP > Dps() * 70 || (lost != failedWith.end() && Strength() < lost->second * 1.15f)) return false;
+    if (row->HP > Dps() * 85 || (lost != failedWith.end() && Strength() < lost->second * 1.15f)) return false;
     if (!IsAwake(id)) return false;
     if (Me().ResourcesWeight() > 0 || Me().HP < Me().FullHP() * 0.95f) GoHome();
     for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(id / 1000 - 1)]->AIList) {
@@ -609,9 +614,6 @@ bool LongPlay::Duel(int id) {
             // He steps out of what the ground announces, and out of two blows of three: until they have fallen.
             const double seen = began < 0 ? -1 : player.Played() - began;
             const Vec3 his = foe->GetNode().Position();
-            static float hp = 0, khp = 0;
-            if (getenv("DBG") && (Me().HP < hp - 1 || foe->HP > khp + 1)) std::cerr << fmt::format("HIT {0:.2f} hp {1:.0f} to {2:.0f} king {3:.0f} state {8} apart {4:.2f} strikes {5} skill {6} seen {7:.2f} from middle {9:.1f}\n", player.Played(), hp, Me().HP, foe->HP, Distance(hero.XZ(), his.XZ()), strikes, isAnnounced, seen, int(body->CurrentState()), Distance(his, middle));
-            hp = Me().HP; khp = foe->HP;
             if (seen > Reaction && isAnnounced) return StepTo(hero, middle, [warnings = Scenes::FindAll<RangeWarning>(false)](Vec3 place) { return !IsRed(place, warnings); });
             const bool stepsOut = seen > Reaction && blows % 3 != 0 && seen < row->AttackTime * 0.6f;
             if (stepsOut) return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
@@ -652,8 +654,8 @@ void LongPlay::Act() {
         if (FetchBox()) return;
     }
     // The next land is worth a fight, also before he is asked for it.
-    if (const int next = Mine().CurrentAreaIndex(); (asked == ToOpenLand || Foe(Kings[next])->HP < Dps() * 55) && Duel(Kings[next])) return;
-    if (asked == ToKillKings) for (const int king : Kings) if (Duel(king)) return;
+    if (const int next = Mine().CurrentAreaIndex(); (asked == ToOpenLand || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next])) return;
+    if (asked == ToKillKings) for (const int king : {2108, 1108, 2109, 3108, 4108, 5108, 6108}) if (Duel(king)) return;
     if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
     // Old kings pay well, and he needs their seals; they come back after two hours.
     for (const int king : Kings) if (Foe(king)->HP < Dps() * 35 && IsAwake(king) && Duel(king)) return;

@@ -7,6 +7,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/object/TextTree.h"
+#include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
@@ -114,7 +115,9 @@ void Playtest::Step() {
     const double seconds = 1.0 / options.rate, start = CpuMilliseconds();
     const size_t known = Allocations;
     Frame::Run(float(seconds));
-    work.milliseconds += CpuMilliseconds() - start;
+    const double milliseconds = CpuMilliseconds() - start;
+    work.milliseconds += milliseconds;
+    work.longest = std::max(work.longest, milliseconds);
     work.allocations += Allocations - known;
     work.frames++;
     played += seconds;
@@ -205,6 +208,8 @@ std::string Playtest::Read(const Words& words) const {
     if (words.size() == 1) {
         if (what == "errors") return std::to_string(options.errors);
         if (what == "work") return Round(work.milliseconds / std::max(1, work.frames));
+        if (what == "longest") return Round(work.longest);
+        if (what == "draws") return std::to_string(Gpu::Drawn().drawCalls);
         if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));
         if (what == "memory") return Round(float(mallinfo2().uordblks) / 1e6f);
         if (what == "nodes") {

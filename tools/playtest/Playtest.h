@@ -57,7 +57,7 @@ private:
 
     Options options;
     double played = 0;
-    struct { double milliseconds = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
+    struct { double milliseconds = 0, longest = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
     int logSink = 0;
     std::vector<std::string> log;                        // since the last line that was waited for
     std::map<std::string, std::string> remembered;       // by the value as it was asked for
