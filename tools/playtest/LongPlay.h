@@ -5,10 +5,12 @@
 
 #include "engine/base/Maths.h"
 
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 class Node;
 class Playtest;
@@ -17,6 +19,10 @@ class LongPlay {
 public:
     explicit LongPlay(Playtest& player) : player(player) {}
     void Run(double minutes);
+
+    struct Entry { double minute = 0; std::string news; };
+    static std::vector<Entry> ReadDiary(const std::filesystem::path& save);
+    static std::string Summary(const std::filesystem::path& save);           // the diary beside its targets
 
 private:
     void Step();
@@ -54,7 +60,7 @@ private:
     std::set<std::string> told;
     bool isRemembering = false, armsFirst = false;
     float reserve = 0;                                   // coins that he saves
-    double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9;
+    double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9, homeAt = 0;
     std::map<std::string, double> spent;                 // seconds, by what he did
     std::map<int, float> drivenOutWith;                  // how strong he was, by land
     std::map<int, float> failedWith;                     // how strong he was when he lost to a king

@@ -134,7 +134,7 @@ void Playtest::Pass(double seconds) {
 
 void Playtest::Do(const std::string& line) {
     const Words words = SplitOutside(line, ' ');
-    if (words.empty() || words[0][0] == '#' || line == "restart") return;    // who runs the script starts the game again
+    if (words.empty() || words[0][0] == '#' || words[0] == "restart") return;    // who runs the script starts the game again
     const std::string& command = words[0];
     const Words rest(words.begin() + 1, words.end());
     const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
@@ -208,6 +208,7 @@ std::string Playtest::Read(const Words& words) const {
     if (words.size() == 1) {
         if (what == "errors") return std::to_string(options.errors);
         if (what == "work") return Round(work.milliseconds / std::max(1, work.frames));
+        if (what == "diary") return LongPlay::Summary(options.save);
         if (what == "longest") return Round(work.longest);
         if (what == "draws") return std::to_string(Gpu::Drawn().drawCalls);
         if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));

@@ -126,6 +126,7 @@ int Play(const Run& run) {
     double played = run.played;
     size_t next = size_t(run.from);
     bool startsAgain = false;
+    double hours = 0;                                    // until he plays again
     std::string reason;
     {
         Playtest play(run.options);
@@ -134,11 +135,13 @@ int Play(const Run& run) {
         try {
             while (!startsAgain && next < lines.size()) {
                 const std::string& line = lines[next++].text;
-                startsAgain = line == "restart";
+                startsAgain = line.starts_with("restart");
+                if (startsAgain && line.size() > 8) hours = std::stod(line.substr(8));
                 play.Do(line);
             }
         } catch (const std::exception& error) { reason = error.what(); }
         here = play.Here();
+        here.calendar += int64_t(hours * 3600);
         played += play.Played();
         Frame::Quit();
         Render::Close();

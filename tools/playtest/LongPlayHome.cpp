@@ -1,0 +1,276 @@
+// What he does at home, or wherever he can pay for it.
+#include "game/progression/BaseItemModel.h"
+#include "game/progression/EvolveModel.h"
+#include "game/progression/PASystem.h"
+#include "game/progression/WeaponForgeModel.h"
+#include "game/progression/WeaponModel.h"
+#include "game/screens/MainPanel.h"
+#include "game/shop/SceneBoxModel.h"
+#include "game/shop/SceneBoxRefreshModel.h"
+#include "game/shop/ShopModel.h"
+#include "game/tower/TowerModel.h"
+#include "game/ui/RedPoint.h"
+#include "game/world/SceneBoxRefreshPoint.h"
+#include "tools/playtest/LongPlayView.h"
+
+namespace {
+constexpr int Soon = 1000;                               // seconds until a box opens
+constexpr double CollectEvery = 600, ClimbEvery = 1800;
+const Vec3 TreasureHouse{-14, 0, 4.7f};
+}
+
+// What he saves for: a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
+// a bit of the world, the tower).
+static float PriceOfHisGoal() {
+    const bool isAsked = AskedFor() == ToBuild, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
+    float price = 0;
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    if (!forge.CanCompleteForge() && !forge.IsMaxRank())
+        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
+    const EvolveModel& growth = DataContral::EvolveSystem();
+    if (growth.CanAdvanced()) {                          // once he has the seals for it
+        float coins = 0;
+        bool hasRest = true;
+        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++)
+            if (const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]); type == CurrencyType::Gold) coins = growth.AdvancedConsumeNums()[i];
+            else hasRest = hasRest && Money(type) >= growth.AdvancedConsumeNums()[i];
+        if (hasRest) price = std::max(price, coins);
+    }
+    for (const Ref<Unlock>& pad : World()->UnlockList)
+        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
+    return price;
+}
+
+void LongPlay::Spend() {
+    // Half of what he brings home goes into his savings, all of it where he is asked to build.
+    const float goal = PriceOfHisGoal(), coins = Money(CurrencyType::Gold);
+    reserve = std::min({goal, coins, AskedFor() == ToBuild ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
+    struct Errand { const char* name; void (LongPlay::*run)(); };
+    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
+                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+    // Blades and body take turns with his coins, unless he is asked for one of them.
+    const int asked = AskedFor();
+    armsFirst = asked == ToStrengthenWeapon || (!armsFirst && asked != ToRaiseBody && asked != ToRaisePoint && asked != ToRaiseAny);
+    if (!armsFirst) std::swap(errands[1], errands[2]);
+    for (const auto& [name, errand] : errands) {
+        if (!IsAlone()) return;
+        doing = name;
+        (this->*errand)();
+        for (int i = 0; i < 3 && !IsOnHud(); i++) player.Pass(0.4), LeaveScreens();
+        Count();
+    }
+}
+
+void LongPlay::Forge() {
+    if (!IsOpen(FeatureId::Forge)) return;
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    for (int i = 0; i < 20 && IsAlone(); i++) {
+        if (forge.CanUpgrade()) {
+            if (!Tap("MainPanel/Root/Middle/BottomBtns/Forge/ForgeFull")) return;
+            player.Pass(0.7);
+            Tap("ForgeUpgradePanel/Root/UpgradeRoot/BaseBuyButton");
+            player.Pass(0.3);
+            LeaveScreens();
+        } else if (!forge.CanForge() || !Tap("MainPanel/Root/Middle/BottomBtns/Forge/ForgeBuy")) return;
+        for (int wait = 0; wait < 20 && UIRoot::MainPanel->IsForgeAnimationPlaying(); wait++) player.Pass(0.3);
+    }
+}
+
+// What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
+static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
+    const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
+    const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
+    int best = 0;
+    float highest = 0;
+    for (const auto& item : items) {
+        if (!item->CanUp() || item->Consume() <= 0) continue;
+        if (item.get() == asked) return asked->ID();
+        if (asked && item->ConsumeType() == asked->ConsumeType() && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume()) continue;
+        if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < reserve) continue;
+        const auto weight = weights.find(item->ID());
+        const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
+        const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
+        const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
+        if (worth > highest) highest = worth, best = item->ID();
+    }
+    return best;
+}
+
+void LongPlay::Grow() {
+    if (!IsOpen(FeatureId::Upgrade)) return;
+    EvolveModel& growth = DataContral::EvolveSystem();
+    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
+    player.Pass(0.7);
+    const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
+        for (int i = 0; i < 60; i++) {
+            const int id = BestUpgrade(items, reserve);
+            if (!id) return;
+            const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
+            const std::string row = fmt::format("UpGradePanel/Root/{0}/Scroll View/Viewport/Content/MainItemCom#{1}/Show", page, place + 1);
+            for (int drag = 0; drag < 6 && !Tap(row); drag++) player.Do(drag < 3 ? "drag (540, 700) to (540, 350) 0.2" : "drag (540, 350) to (540, 900) 0.2");
+            player.Pass(0.1);
+        }
+    };
+    buy(growth.ItemModels(), "BasicUpgradeRoot");
+    if (IsOpen(FeatureId::AdvancedUpgrade) && Tap("UpGradePanel/Root/Bottom/RootToggleList/Advanced")) {
+        player.Pass(0.3);
+        buy(growth.AdvancedItemModels(), "AdvancedUpgradeRoot");
+        if (growth.CanAdvanced() && growth.CanPayAdvanced()) Tap("UpGradePanel/Root/AdvancedUpgradeRoot/Advanced"), player.Pass(2);
+    }
+    LeaveScreens();
+}
+
+void LongPlay::Arm() {
+    if (!IsOpen(FeatureId::Equipment)) return;
+    WeaponModel& weapons = DataContral::Weapon();
+    const auto canRaise = [&](int seat) {
+        const WeaponItemModel* const weapon = weapons.GetCurrentWeapon(seat);
+        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > reserve * 1.2f && AskedFor() != ToRaiseBody;
+    };
+    const auto anyToRaise = [&] { for (int seat = 0; seat < 6; seat++) if (canRaise(seat)) return true; return false; };
+    const bool merges = weapons.HasQuickMergeWeapons() && IsOpen(FeatureId::Merge);
+    if (!merges && !weapons.HasBetterWeaponLoadout() && !anyToRaise()) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Equip")) return;
+    player.Pass(0.6);
+    if (merges && Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/FastMerge")) {
+        player.Pass(4);
+        for (int i = 0; i < 6 && Playtest::Find("WeaponMergePanel") && Playtest::Find("WeaponMergePanel")->IsActive(); i++) player.Do("tap (540, 100)"), player.Pass(0.5);
+    }
+    if (weapons.HasBetterWeaponLoadout()) Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/EquipBast"), player.Pass(0.3);
+    for (int seat = 0; seat < 6; seat++) {
+        if (!canRaise(seat)) continue;
+        const std::string cell = fmt::format("WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
+        if (!Tap(cell)) continue;
+        player.Pass(0.7);
+        for (int i = 0; i < 30 && canRaise(seat) && Tap("WeaponInfoPanel/Root/Bottom/LevelUp"); i++) player.Pass(0.1);
+        Tap("WeaponInfoPanel/Root/Close");
+        player.Pass(0.5);
+    }
+    LeaveScreens();
+}
+
+// Gifts that lie ready: where a badge says so, in the list that it opens.
+void LongPlay::Collect() {
+    if (player.Played() - collectedAt < CollectEvery) return;
+    collectedAt = player.Played();
+    struct Shelf { const char *entry, *panel, *holder, *gift; };
+    for (const auto& [entry, panel, holder, gift] : {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
+                                                     {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
+        const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", entry);
+        Node* const node = Playtest::Find(button);
+        const RedPoint* const badge = node ? node->GetInChildren<RedPoint>() : nullptr;
+        if (!badge || !badge->State() || !Tap(button)) continue;
+        player.Pass(0.7);
+        for (int i = 0; i < 30; i++) {
+            Node* const list = Playtest::Find(panel);
+            bool hasTaken = false;
+            if (list) list->ForEachBelow([&](Node& each) { hasTaken = hasTaken || (each.name == gift && each.Parent()->name == holder && Tap(&each)); });
+            if (!hasTaken) break;
+            player.Pass(1.2);
+            if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);
+        }
+        LeaveScreens();
+    }
+}
+
+void LongPlay::Draw() {
+    if (!IsOpen(FeatureId::Shop)) return;
+    const bool isPresentReady = DataContral::Shop().FreeDiamondRewardIndex() == 0;
+    if (!isPresentReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1 && Money(CurrencyType::Diamond) < 300) return;
+    if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
+    player.Pass(0.5);
+    const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
+    if (Tap(sections + "ShopDiamondSection/Get/Free")) player.Pass(1.2), Tap("RewardPanel/Root/Close"), player.Pass(0.5);
+    for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"}, {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
+        for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
+            player.Pass(0.8);
+            Tap("ShopExtractCardsPanel/Root/Start");
+            for (int wait = 0; wait < 30 && !Tap("ShopExtractCardsPanel/Root/Back"); wait++) player.Pass(0.4);
+            player.Pass(0.5);
+        }
+    LeaveScreens();
+}
+
+// ---------------------------------------------------------------------------------------------------- boxes, pads, the tower
+
+void LongPlay::OpenBoxes() {
+    if (!IsBuilt(UnlockBuildType::BoxShop)) return;
+    const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
+    const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
+    if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != ToOpenBox)) return;
+    WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 60);
+    WalkTo(TreasureHouse, 0.3f, 5, [] { return !IsOnHud(); });
+    player.Pass(0.7);
+    for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) {
+        if (!isReady(slot)) continue;
+        Tap(fmt::format("SceneBoxPanel/Root/List/SceneBoxItem{0}/Show/Open", slot ? fmt::format(" ({0})", slot) : ""));
+        player.Pass(1.5);
+        Tap("RewardPanel/Root/Close");
+        player.Pass(0.5);
+    }
+    LeaveScreens();
+}
+
+bool LongPlay::FetchBox() {
+    if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
+    if (!Me().HasSceneBox()) {
+        SceneBoxRefreshPoint* nearest = nullptr;         // a slow one would only block his shelf
+        float least = 1e9f;
+        for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
+            if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
+            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
+            const float far = Distance(spot->GetNode().Position(), Me().Pos());
+            if (box && box->OpenTime <= Soon && far < least) least = far, nearest = spot;
+        }
+        if (!nearest) return false;
+        doing = "fetch a box";
+        WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
+        if (IsAlone() && !Me().HasSceneBox()) Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", nearest->GetNode().Position().x, nearest->GetNode().Position().z, Me().Pos().x, Me().Pos().z));
+        if (!Me().HasSceneBox()) return IsOnHud();
+    }
+    doing = "carry a box home";
+    WalkTo(TreasureHouse, 0.3f, 150, [] { return !Me().HasSceneBox(); });
+    player.Pass(0.5);
+    LeaveScreens();
+    if (Me().HasSceneBox()) Tell(fmt::format("can't leave his box, stands at {0:.0f} {1:.0f}", Me().Pos().x, Me().Pos().z));
+    WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 10);
+    return true;
+}
+
+bool LongPlay::Build() {
+    for (const Ref<Unlock>& pad : World()->UnlockList) {
+        if (!pad || !pad->GetNode().IsActive() || pad->IsAD || pad->IsUnlock() || Money(CurrencyType::Gold) < float(pad->RemainingNum())) continue;
+        doing = "build";
+        WalkTo(pad->GetNode().Position(), 0.3f, 90, [&] { return pad->IsUnlock(); });
+        for (int i = 0; i < 30 && IsAlone() && !pad->IsUnlock(); i++) player.Pass(0.5);
+        return true;
+    }
+    return false;
+}
+
+void LongPlay::Climb() {
+    const TowerModel& tower = DataContral::Tower();
+    const int floor = tower.HighestClearedFloor() + 1;
+    if (!IsBuilt(UnlockBuildType::Tower) || Money(CurrencyType::TowerTicket) < 1 || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
+    if (Dps() < 60 * std::pow(1.086f, float(floor)) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
+    climbedAt = player.Played();
+    player.Pass(1);
+    Tap("DungeonPanel/Root/Scroll View/Viewport/Content/DungeonItem");
+    player.Pass(1.2);
+    while (Money(CurrencyType::TowerTicket) >= 1 && Tap("TowerEnterPanel/Root/EnemyLayer/BtnList/Enter")) {
+        const auto isShown = [](const char* panel) { const Node* node = Playtest::Find(panel); return node && node->IsActive(); };
+        for (int i = 0; i < 150 && !isShown("TowerWinPanel") && !isShown("TowerFailPanel"); i++) player.Pass(0.4);
+        const bool hasWon = isShown("TowerWinPanel");
+        player.Pass(1);
+        if (hasWon) Tap("TowerWinPanel/Root/Get");
+        else LeaveScreens();
+        for (int i = 0; i < 20 && !World(); i++) player.Pass(0.4);
+        player.Pass(2);
+        Tap("RewardPanel/Root/Close");
+        player.Pass(1);
+        if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) player.Pass(1.5), Tap("RewardPanel/Root/Close"), player.Pass(1);
+        if (!hasWon || Dps() < 60 * std::pow(1.086f, float(tower.HighestClearedFloor() + 1))) break;
+    }
+    LeaveScreens();
+}
