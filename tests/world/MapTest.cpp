@@ -35,7 +35,8 @@ TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
         const Vec3 to = place->Position();
         ASSERT_TRUE(Navigation::FindPath(start, to, Areas::All, path)) << place->name;
         EXPECT_EQ(path.status, NavPath::Complete) << place->name << " at " << to.x << ", " << to.z;
-        EXPECT_LT(Distance(path.corners.back().XZ(), to.XZ()), 0.5f) << place->name;
+        const float near = place->Get<BaseHouse>() ? 1.2f : 0.5f;           // a table may stand in the middle of the room
+        EXPECT_LT(Distance(path.corners.back().XZ(), to.XZ()), near) << place->name;
         EXPECT_LT(Length(path), 2.2f * Distance(start, to) + 12) << place->name << ": a long way round";
     }
 }
