@@ -59,7 +59,7 @@ private:
     void TellMilestones();
     std::set<std::string> told;
     bool isRemembering = false, armsFirst = false;
-    float reserve = 0;                                   // coins that he saves
+    float reserve = 1e9f;                                // coins that he saves; all that he has when he begins
     double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9, homeAt = 0;
     std::map<std::string, double> spent;                 // seconds, by what he did
     std::map<int, float> drivenOutWith;                  // how strong he was, by land
