@@ -38,7 +38,7 @@ int LongPlay::BestArea() const {
 bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
     const auto isThere = [&] { return Distance(Me().Pos().XZ(), place.XZ()) <= near; };
     for (const double end = player.Played() + limit; player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
-        if (PointedAt()) return false;
+        if (PointedAt()) return player.Pass(0.1), false;
         if (IsAlone()) {
             try {
                 player.Steer(limit + 5, [&](Vec3) -> std::optional<Vec3> {
