@@ -8,6 +8,7 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
+#include "game/screens/MainTaskTip.h"
 #include "game/tower/TowerModel.h"
 #include "tools/playtest/LongPlayView.h"
 
@@ -120,12 +121,11 @@ void LongPlay::Step() {
         return;
     }
     if (!IsAlone()) return player.Pass(blink);
-    const TaskModel& tasks = DataContral::Task();
-    if (tasks.HasTaskFinish()) {
-        doing = "take a reward";
-        for (const auto& task : tasks.Tasks())
-            if (Button* reward = task->IsFinish() ? UIRoot::MainPanel->GetMainTaskRewardButton(task->ID()) : nullptr; reward && Tap(&reward->GetNode())) return player.Pass(blink);
-    }
+    for (const MainTaskTip* const task : UIRoot::MainPanel->GetNode().GetAllInChildren<MainTaskTip>())
+        if (task->Task() && task->Task()->IsFinish() && Tap(&task->TaskFinishBtn().GetNode())) {
+            doing = "take a reward";
+            return player.Pass(blink);
+        }
     if (player.Played() - spentAt > SpendEvery) Spend(), spentAt = player.Played();
     else Act();
 }
