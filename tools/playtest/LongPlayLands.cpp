@@ -202,7 +202,11 @@ bool LongPlay::Duel(int id) {
             if (Me().HP < Me().FullHP() * 0.15f) { GoHome(); break; }
             player.Steer(300, whereTo);
         }
-        if (isDone()) return true;
+        if (isDone()) {                                  // first the game shows what that means
+            for (int i = 0; i < 50 && !IsAlone() && !PointedAt(); i++) player.Pass(0.5);
+            PickUp();
+            return true;
+        }
         failedWith[id] = strength;
         std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points", DataContral::Game->GameTime() / 60.0,
                                  id, left * 100, Dps(), Me().FullHP()) << std::endl;
