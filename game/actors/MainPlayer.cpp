@@ -18,6 +18,7 @@
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/CurrencyObj.h"
 #include "game/world/FreeControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/LookAtArrow.h"
@@ -136,8 +137,12 @@ void MainPlayer::RefreshArrow() {
 // ---- what he carries, and what he touches
 
 void MainPlayer::RefreshMaxCapacity() {
+    const bool wasFull = IsFull();
     Capacity = IsInfiniteCapacity ? InfiniteCapacity : EngineExtension::NumRound(PASystem::Inst().GetAttribute(AttributeId::Capacity));
     RefreshCapacity();
+    if (!wasFull || IsFull()) return;
+    const std::vector<Ref<CurrencyObj>> left = CurrencyObj::All();           // at his feet, perhaps
+    for (const Ref<CurrencyObj>& piece : left) if (piece) piece->Offer();
 }
 
 void MainPlayer::RefreshCapacity() {

@@ -109,7 +109,11 @@ void CurrencyObj::Bounce(float seconds) {
 void CurrencyObj::Land() {
     stage = Stage::Resting;
     GetNode().SetLayer(Const::ItemLayerIndex);
-    // Who stands around the place already touches nothing new: nobody would tell him.
+    Offer();
+}
+
+void CurrencyObj::Offer() {
+    if (stage != Stage::Resting) return;
     auto* player = dynamic_cast<MainPlayer*>(BasePlayer::Inst());
     const Collider* sensor = player ? player->InteractionSensorCollider() : nullptr;
     if (!sensor || !sensor->IsActive() || sensor->GetNode().Layer() != Const::PlayerTriggerLayerIndex) return;

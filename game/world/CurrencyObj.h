@@ -23,6 +23,7 @@ public:
     void PutOut(Vec3 initPos, float groundY);
     void Fly(Node* target);
     void DestroySelf();
+    void Offer();                                        // to the hero if he stands around it already: he touches nothing new
 
     PlayerInteractionType InteractionType() const override { return PlayerInteractionType::CurrencyPickup; }
     bool OnTouched(MainPlayer& player) override;

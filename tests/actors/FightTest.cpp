@@ -14,6 +14,7 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/world/CurrencyObj.h"
 
 COMPONENT_TYPE(Dummy)
 
@@ -171,6 +172,19 @@ TEST_F(FightTest, ABlowPushesBackAndOnlyTheModelHops) {
     Fight(0.35f);
     EXPECT_FALSE(dummy.IsKnockbackActive());
     EXPECT_NEAR(dummy.Pos().z, 5, 0.01f);
+}
+
+TEST_F(FightTest, WhatAFullBagLeftIsHisOnceItHoldsMore) {
+    Instantiate(*Template::Load("Pool/Pool_OBJ"));
+    hero->TryCollectCurrency(CurrencyType::Gold, hero->Capacity);
+    CurrencyObj* const coin = CurrencyObj::Take();
+    ASSERT_TRUE(coin);
+    coin->ConfigureDrop(CurrencyType::Gold, 7);
+    coin->PutOut(hero->Pos(), 0);
+    Fight(4);
+    ASSERT_TRUE(coin->IsLying());
+    hero->SetInfiniteCapacity();
+    EXPECT_FALSE(coin->IsLying());
 }
 
 TEST_F(FightTest, DefeatEmptiesTheBagAndHeGetsUpAtHome) {

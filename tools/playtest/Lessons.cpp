@@ -41,7 +41,7 @@ void SkipLessons() {
 
 // ---- what a newcomer wants
 
-static Vec2 MiddleOf(const Node& control) {
+Vec2 MiddleOf(const Node& control) {
     const Vec2 middle = control.GetRect()->Area().Middle();
     return Screen::FromWorld(control, control.World().Point({middle.x, middle.y, 0}));
 }

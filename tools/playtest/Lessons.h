@@ -18,4 +18,5 @@ struct Wish {
 };
 Wish NewcomersWish();
 std::optional<Vec2> PointedAt();                         // by the tutorial's hand, in pixels
+Vec2 MiddleOf(const Node& control);                      // in pixels
 std::optional<Vec2> FindWayOut();                        // of the screen that lies on top

@@ -64,7 +64,7 @@ void LongPlay::TellMilestones() {
     for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));
     for (int floor = 10; floor <= DataContral::Tower().HighestClearedFloor(); floor += 10) Tell(fmt::format("floor {0}", floor));
     if (DataContral::Task().IsTaskAllFinish()) Tell("story told");
-    else if (CurrentTask() && (CurrentTask()->Id % 10 == 0 || CurrentTask()->Id < 21)) Tell(fmt::format("task {0}", CurrentTask()->Id));
+    else if (CurrentTask() && (CurrentTask()->Id % 10 == 0 || CurrentTask()->Id < FirstKing)) Tell(fmt::format("task {0}", CurrentTask()->Id));
 }
 
 static int CountKills() {
@@ -86,7 +86,9 @@ void LongPlay::Run(double minutes) {
     float earned = 0;
     for (const double end = player.Played() + minutes * 60; player.Played() < end;) {
         const float had = DataContral::HasWorld() ? Money(CurrencyType::Gold) : 0;
+        const double start = player.Played();
         Step();
+        if (player.Played() == start) player.Pass(0.1);  // he has nothing to do
         if (DataContral::HasWorld()) earned += std::max(0.f, Money(CurrencyType::Gold) - had);
         Count();
         TellMilestones();
@@ -101,7 +103,7 @@ void LongPlay::Run(double minutes) {
 
 // Adds what has passed to what he was doing.
 void LongPlay::Count() {
-    spent[doing.substr(0, doing.find(' '))] += player.Played() - countedAt;
+    if (!doing.empty()) spent[doing.substr(0, doing.find(' '))] += player.Played() - countedAt;
     countedAt = player.Played();
 }
 
@@ -134,8 +136,7 @@ void LongPlay::Step() {
 
 bool LongPlay::Tap(Node* control) {
     if (!control || !control->IsActive() || !control->GetRect()) return false;
-    const Vec2 middle = control->GetRect()->Area().Middle();
-    const Vec2 point = Screen::FromWorld(*control, control->World().Point({middle.x, middle.y, 0}));
+    const Vec2 point = MiddleOf(*control);
     const std::vector<Node*> hits = Touches::AllAt(point);
     if (hits.empty() || !(hits[0]->IsBelow(*control) || control->IsBelow(*hits[0]))) return false;
     player.Touch(point, 0.05);

@@ -17,6 +17,7 @@ namespace {
 constexpr int Soon = 1000;                               // seconds until a box opens
 constexpr double CollectEvery = 600, ClimbEvery = 1800;
 const Vec3 TreasureHouse{-14, 0, 4.7f};
+float FloorDps(int floor) { return 60 * std::pow(1.086f, float(floor)); }   // clears it in time
 }
 
 // What he saves for: a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
@@ -215,7 +216,7 @@ void LongPlay::OpenBoxes() {
 bool LongPlay::FetchBox() {
     if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
     if (!Me().HasSceneBox()) {
-        SceneBoxRefreshPoint* nearest = nullptr;         // a slow one would only block his shelf
+        Ref<SceneBoxRefreshPoint> nearest;               // a slow one would only block his shelf
         float least = 1e9f;
         for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
             if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
@@ -253,7 +254,7 @@ void LongPlay::Climb() {
     const TowerModel& tower = DataContral::Tower();
     const int floor = tower.HighestClearedFloor() + 1;
     if (!IsBuilt(UnlockBuildType::Tower) || Money(CurrencyType::TowerTicket) < 1 || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
-    if (Dps() < 60 * std::pow(1.086f, float(floor)) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
+    if (Dps() < FloorDps(floor) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
     climbedAt = player.Played();
     player.Pass(1);
     Tap("DungeonPanel/Root/Scroll View/Viewport/Content/DungeonItem");
@@ -270,7 +271,7 @@ void LongPlay::Climb() {
         Tap("RewardPanel/Root/Close");
         player.Pass(1);
         if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) player.Pass(1.5), Tap("RewardPanel/Root/Close"), player.Pass(1);
-        if (!hasWon || Dps() < 60 * std::pow(1.086f, float(tower.HighestClearedFloor() + 1))) break;
+        if (!hasWon || Dps() < FloorDps(tower.HighestClearedFloor() + 1)) break;
     }
     LeaveScreens();
 }

@@ -13,7 +13,6 @@
 
 namespace {
 constexpr double Reaction = 0.3;                         // seconds until he moves
-constexpr int FirstKing = 21;                            // the task
 constexpr double BoxEvery = 600, LongestTrip = 420;
 constexpr float Full = 0.9f;                             // of the bag: then he goes home
 const Vec3 Shrine{-4, 0, 3};
@@ -22,13 +21,13 @@ const Vec3 Shrine{-4, 0, 3};
 float LongPlay::Dps() const { return CombatPowerCalculator::GetDps(PASystem::Inst()); }
 float LongPlay::Strength() const { return Dps() * Me().FullHP(); }
 
-// The furthest land whose steady foe falls in a few seconds.
 // Whoever was driven out before he had won anything comes back stronger.
 bool LongPlay::IsTooHard(int area) const {
     const auto driven = drivenOutWith.find(area);
     return driven != drivenOutWith.end() && Strength() < driven->second * 1.15f;
 }
 
+// The furthest land whose steady foe falls in a few seconds.
 int LongPlay::BestArea() const {
     for (int area = Mine().CurrentAreaIndex(); area > 0; area--)
         if (const AIData* steady = Foe((area + 1) * 1000 + 3); steady && steady->HP < Dps() * 4.5f && !IsTooHard(area)) return area;
@@ -78,6 +77,7 @@ void LongPlay::PickUp() {
         if (!nearest) return;
         const Ref<const CurrencyObj> piece = nearest;
         WalkTo(piece->GetNode().Position(), 0.5f, 2, [&] { return !piece || !piece->IsLying(); });
+        if (piece && piece->IsLying()) return player.Pass(0.1);              // he can't have it
     }
 }
 
@@ -90,7 +90,7 @@ bool LongPlay::Hunt(int kind, double seconds) {
         GoHome();
         return true;
     };
-    while (player.Played() < end && IsAlone() && float(Me().ResourcesWeight()) < float(Me().Capacity) * Full) {
+    while (player.Played() < end && IsAlone() && !PointedAt() && float(Me().ResourcesWeight()) < float(Me().Capacity) * Full) {
         if (Me().HP < Me().FullHP() * 0.35f) return flee();
         BaseEnemy* chosen = nullptr;                     // who pays best for the time that he takes
         float best = 0;
@@ -111,7 +111,7 @@ bool LongPlay::Hunt(int kind, double seconds) {
         const auto isDone = [&] { return !foe || foe->IsDeath || foe->IsSleep; };
         const float reach = std::max(Reach(), 0.8f + foe->BodyRadius());
         const double limit = player.Played() + 60;
-        while (IsAlone() && !isDone() && player.Played() < limit) {
+        while (IsAlone() && !PointedAt() && !isDone() && player.Played() < limit) {
             if (!WalkTo(foe->GetNode().Position(), reach, 3, isDone) && isDone()) break;
             player.Pass(0.2);
             if (Me().HP < Me().FullHP() * 0.3f) return flee();
@@ -169,7 +169,8 @@ bool LongPlay::Duel(int id) {
     if (row->HP > Dps() * 85 || (lost != failedWith.end() && Strength() < lost->second * 1.15f)) return false;
     if (!IsAwake(id)) return false;
     if (Me().ResourcesWeight() > 0 || Me().HP < Me().FullHP() * 0.95f) GoHome();
-    for (const Ref<BaseEnemy>& foe : World()->AIMaps[size_t(id / 1000 - 1)]->AIList) {
+    for (const Ref<BaseEnemy>& each : World()->AIMaps[size_t(id / 1000 - 1)]->AIList) {
+        const Ref<BaseEnemy> foe = each;                 // the list may grow meanwhile
         if (!foe || foe->ID != id || foe->IsDeath || foe->IsSleep) continue;
         doing = fmt::format("fight {0}", foe->ID);
         const float strength = Strength();
@@ -197,6 +198,7 @@ bool LongPlay::Duel(int id) {
             return Distance(hero.XZ(), his.XZ()) <= range && isInRing ? hero : his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
         };
         while (!isDone() && World() && player.Played() < limit) {
+            if (PointedAt()) return true;
             if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
             if (!IsAlone()) { player.Pass(0.6), LeaveScreens(); continue; }
             if (Me().HP < Me().FullHP() * 0.15f) { GoHome(); break; }

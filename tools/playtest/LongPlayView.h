@@ -22,6 +22,7 @@
 #include <iostream>
 
 enum Asked { Nothing, ToBuild, ToKill = 3, ToBringBox = 5, ToOpenBox = 7, ToRaiseBody = 11, ToRaisePoint, ToOpenLand, ToStrengthenWeapon = 19, ToKillKings = 21, ToRaiseAny };
+inline constexpr int FirstKing = 21;                     // his task
 inline constexpr int Kings[]{1108, 2109, 3108, 4108, 5108, 6108};
 inline constexpr double SpendEvery = 90;                 // seconds
 
