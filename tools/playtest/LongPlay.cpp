@@ -20,8 +20,8 @@ constexpr double Reading = 4;                            // seconds, what a less
 
 // In minutes of play, as docs/balance.md promises.
 static const std::map<std::string, int> Targets{{"shrine built", 2}, {"forge built", 7}, {"seat 2", 8}, {"area 2 opened", 17}, {"tower opened", 60}, {"area 3 opened", 75},
-    {"floor 10", 100}, {"evolution 1", 125}, {"area 4 opened", 170}, {"seat 3", 215}, {"floor 30", 285}, {"area 5 opened", 360}, {"seat 4", 480}, {"area 6 opened", 670},
-    {"seat 5", 830}, {"story told", 1300}, {"seat 6", 1530}, {"floor 100", 1600}};
+    {"floor 10", 100}, {"evolution 1", 140}, {"area 4 opened", 170}, {"seat 3", 215}, {"floor 30", 285}, {"area 5 opened", 360}, {"seat 4", 480}, {"area 6 opened", 660},
+    {"seat 5", 830}, {"story told", 1300}, {"seat 6", 1530}, {"floor 100", 1550}};
 
 std::vector<LongPlay::Entry> LongPlay::ReadDiary(const std::filesystem::path& save) {
     std::vector<Entry> diary;
