@@ -3,6 +3,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/NumberTexts.h"
+#include "game/core/models/PlayerModel.h"
+#include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/online/SDKManager.h"
 #include "game/progression/ExpItemInfo.h"
@@ -41,6 +43,13 @@ void ExpItemModel::Advanced() {
     SDKManager::SendEvent("CharacterLevelUp", {{"CharacterLevel", std::to_string(Rank() + 1)},
                                                {"MainWeaponType", std::to_string(main ? int(main->WeaponType()) : 0)}});
     EvtDispatcher::Trigger(Events::OnPlayerExpUP);
+}
+
+void ExpItemModel::PayRewards(const std::vector<LVRewardData>& rewards, int times) {
+    std::vector<std::pair<CurrencyType, float>> gifts;
+    for (const LVRewardData& reward : rewards) gifts.emplace_back(reward.RewardType, float(times) * float(reward.RewardNum));
+    DataContral::Player->SetEventNum(RewardedLevel, rewards.front().LV);
+    DataContral::CurrentWorld().Earn(gifts);
 }
 
 float ExpItemModel::Progress() const {

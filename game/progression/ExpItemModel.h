@@ -7,6 +7,7 @@
 #include <vector>
 
 struct ExpItemInfo;
+struct LVRewardData;
 
 class ExpItemModel : public Object {
 public:
@@ -20,6 +21,10 @@ public:
     void Advanced();                                     // ask CanAdvanced first
     bool IsMax() const { return LV() >= MaxLv(); }       // the level is complete
     bool NeedAdvanced() const { return MaxLv() != thresholds.back(); }       // it isn't the last one
+
+    // The last level whose gifts were paid: a game that was closed before that still owes them.
+    static constexpr const char* RewardedLevel = "LevelRewardShown";
+    void PayRewards(const std::vector<LVRewardData>& rewards, int times);    // of one level
 
     int64_t Index() const { return LV() - Threshold(Rank() - 1); }           // gathered within this level
     float Progress() const;

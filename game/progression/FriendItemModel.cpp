@@ -55,7 +55,14 @@ void FriendItemModel::Advanced() {
     EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
 }
 
-void FriendItemModel::RefreshRedPointState() const {
-    const bool canRise = LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume());
-    RedPointTree::Inst().SetRedPointCnt(redPoint, canRise);
+bool FriendItemModel::CanPayAdvance() const { return LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume()); }
+
+bool FriendItemModel::TryAdvance() {
+    return CanPayAdvance() && DataContral::CommitSaveBatch([this] {
+        DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, -Consume());
+        Advanced();
+        return true;
+    });
 }
+
+void FriendItemModel::RefreshRedPointState() const { RedPointTree::Inst().SetRedPointCnt(redPoint, CanPayAdvance()); }

@@ -46,6 +46,7 @@ public:
 
     void AddLV();
     void Advanced();                                     // neither checks nor pays
+    bool TryAdvance();
     void RefreshRedPointState() const;
 
     int SeatIndex() const { return seatIndex; }          // -1 = none
@@ -54,6 +55,7 @@ public:
     bool IsNew = false;                                  // for the screens
 
 private:
+    bool CanPayAdvance() const;
     int Threshold(int rank) const { return rank < 0 ? 0 : thresholds[size_t(rank)]; }
     const FriendItemData& data;
     BaseItemInfo& info;

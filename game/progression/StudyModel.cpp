@@ -63,11 +63,12 @@ float StudyModel::GetAttributeValue(int type) const {
     return sum;
 }
 
-void StudyModel::RefreshRedPoint() {
+bool StudyModel::CanStartStudy() const {
     const StudyItemModel* next = IsStudying() ? nullptr : CurrentItem();
-    const bool canStart = next && DataContral::CurrentWorld().IsCurrencyEnough(next->ConsumeType(), float(next->Consume()));
-    RedPointTree::Inst().SetRedPointCnt(RedPointNames::Study, canStart);
+    return next && DataContral::CurrentWorld().IsCurrencyEnough(next->ConsumeType(), float(next->Consume()));
 }
+
+void StudyModel::RefreshRedPoint() { RedPointTree::Inst().SetRedPointCnt(RedPointNames::Study, CanStartStudy()); }
 
 // ---- the current one
 
@@ -80,6 +81,15 @@ void StudyModel::StartStudy(int selectID) {
     EvtDispatcher::Trigger(Events::OnStudyItemRefresh, selectID);
     EvtDispatcher::Trigger(Events::OnStudyStart, selectID);
     RefreshRedPoint();
+}
+
+bool StudyModel::TryStartStudy() {
+    return CanStartStudy() && DataContral::CommitSaveBatch([this] {
+        const StudyItemModel& next = *CurrentItem();
+        DataContral::CurrentWorld().SetCurrency(next.ConsumeType(), -float(next.Consume()));
+        StartStudy(next.ID());
+        return true;
+    });
 }
 
 void StudyModel::AccelerateStudy(float seconds) {

@@ -26,16 +26,18 @@ public:
     int GetLV(int id) const;                             // 1 = learned
     float GetAttributeValue(int type) const;             // of all that was learned
 
-    // ---- the current one. Who starts it pays for it.
+    // ---- the current one
     float StudyingTime() const;                          // seconds left; -1 = not started, 0 = waits to be claimed
     bool IsStudying() const { return StudyingTime() != -1; }
-    void StartStudy(int selectID);
+    void StartStudy(int selectID);                       // neither checks nor pays
+    bool TryStartStudy();
     void AccelerateStudy(float seconds);
     void StudyFinish();                                  // claims it
 
     void RefreshRedPoint();
 
 private:
+    bool CanStartStudy() const;
     void OnTimeChange() { AccelerateStudy(1); }
     void OnOfflineBack(const EvtArgs& args) { AccelerateStudy(args.Get<float>(0)); }
     StudyInfo* info = nullptr;

@@ -2,7 +2,7 @@
 
 #include "engine/object/Template.h"
 #include "engine/ui/Controls.h"
-#include "game/core/AudioControl.h"
+#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/models/FeatureUnlockModel.h"
@@ -25,8 +25,6 @@ using EngineExtension::SetActiveBetter;
 
 namespace {
 constexpr const char* Blow = "Forge_MainPanel";
-constexpr float BlowLands = 0.53333336f;                 // seconds
-constexpr int AdvertsAnHour = 5;
 
 // Rewards stand in rows of five above the forge, then fly to the weapons in arcs.
 constexpr int Columns = 5;
@@ -65,7 +63,6 @@ void ForgeBlock::OnCreate() {
 
 void ForgeBlock::OnStart() {
     hasStarted = true;
-    ForgeBuyButton->SetAutoPay(false);                   // the model pays
     ForgeBuyButton->SetCB(Bind<&ForgeBlock::ForgeBuyBtnCB>(this));
     for (const char* advert : {"ForgeAD", "ForgeADMask"}) GetNode().Get(advert).Need<Button>().onClick.Add(Bind<&ForgeBlock::ForgeADBtnCB>(this));
     Model().StateChanged.Add(Bind<&ForgeBlock::Refresh>(this));
@@ -131,7 +128,7 @@ void ForgeBlock::RefreshForgeAdvertisement() {
     const bool isOffered = IsOpen() && Model().CanForgeAdvertisement(), isUsable = isOffered && MayForge();
     Node& advert = ForgeAdvertisementButton->GetNode();
     Node& mask = GetNode().Get("ForgeADMask");
-    advert.Get("ADScale").Need<Label>().SetText(fmt::format("免费 {0}/{1}", Model().AdvertisementRemainingCount(), AdvertsAnHour));
+    advert.Get("ADScale").Need<Label>().SetText(fmt::format("免费 {0}/{1}", Model().AdvertisementRemainingCount(), Const::ForgeADLimit));
     SetActiveBetter(&advert, isOffered);
     SetActiveBetter(&mask, isOffered);
     mask.Need<Button>().SetInteractable(isUsable && IsAdvertReady());
@@ -155,8 +152,7 @@ void ForgeBlock::PlayForgeAnimation(std::vector<ItemDisplayInfo> rewards) {
     const ClipRef clip = ForgeShowAnimation->GetClip(Blow);
     if (!clip) return;
     PendingForgeRewards = std::move(rewards);
-    ForgeShowAnimation->Play(clip, Bind<&ForgeBlock::PlayForgeRewards>(this),
-                             {{BlowLands / clip->length, [] { AudioControl::ShowSFX("打铁"); }}});
+    ForgeShowAnimation->Play(clip, Bind<&ForgeBlock::PlayForgeRewards>(this));
     RefreshForgeAdvertisement();
 }
 

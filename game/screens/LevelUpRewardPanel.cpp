@@ -4,7 +4,7 @@
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/models/PlayerModel.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseItemUI.h"
@@ -41,12 +41,8 @@ void LevelUpRewardPanel::OnAdvert(bool hasWatched) { if (hasWatched) CompleteRew
 
 void LevelUpRewardPanel::CompleteReward(int multiplier) {
     if (std::exchange(IsRewardClaimed, true)) return;
-    DataContral::CommitSaveBatch([&] {
-        DataContral::Player->SetEventNum(RewardedLevel, Rewards.front().LV);
-        for (size_t i = 0; i < Rewards.size(); i++)
-            UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position(), double(multiplier) * Rewards[i].RewardNum, 15);
-        return true;
-    });
+    DataContral::EXP().PayRewards(Rewards, multiplier);
+    for (size_t i = 0; i < Rewards.size(); i++) UIRoot::MainPanel->ShowCurrency(Rewards[i].RewardType, RewardItems[i]->Position());
     AudioControl::ShowSFX("回城换钱时");
     UIRoot::Close<LevelUpRewardPanel>();
 }

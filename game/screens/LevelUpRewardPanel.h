@@ -7,9 +7,6 @@
 class LevelUpRewardPanel : public PopUpPanel {
     COMPONENT(LevelUpRewardPanel, PopUpPanel)
 public:
-    // The last level whose rewards were paid: a game that was closed before that still owes them.
-    static constexpr const char* RewardedLevel = "LevelRewardShown";
-
     void ShowRewards(const std::vector<LVRewardData>& rewards);              // raises InvalidOperation for none
 
     void Init() override;

@@ -45,8 +45,9 @@ public:
     void StopBossFirstKillEffect();
 
     // ---- money (MainPanelCurrency.cpp). Places are those of nodes on a screen.
-    void ShowCurrency(CurrencyType currencyType, Vec3 startUIPos, double num, int objNum);     // gives it, saves, lets it fly
-    void ShowOneCurrency(Vec3 pos, CurrencyType currencyType);               // only the flight
+    // They only show what a model has paid.
+    void ShowCurrency(CurrencyType currencyType, Vec3 startUIPos, int objNum = 15);
+    void ShowOneCurrency(Vec3 pos, CurrencyType currencyType);
     Node* GetCurrencyBarTra(CurrencyType currencyType) const;                // where it flies to
 
     // ---- the hero (MainPanelStatus.cpp)

@@ -52,8 +52,8 @@ Node* MainPanel::GetCurrencyBarTra(CurrencyType type) const {
     return CurrencyBarTra->Find("CurrencyExpandButton");
 }
 
-void MainPanel::ShowCurrency(CurrencyType type, Vec3 startUIPos, double num, int objNum) {
-    CurrencyFlyEffect::AddCurrencyAndPlay(type, startUIPos, num, GetNode().IsActive() ? GetCurrencyBarTra(type) : nullptr, {}, objNum);
+void MainPanel::ShowCurrency(CurrencyType type, Vec3 startUIPos, int objNum) {
+    CurrencyFlyEffect::Play(type, startUIPos, GetNode().IsActive() ? GetCurrencyBarTra(type) : nullptr, {}, objNum);
 }
 
 void MainPanel::ShowOneCurrency(Vec3 pos, CurrencyType type) {
@@ -103,6 +103,7 @@ void MainPanel::OnResourcesAdvert(bool hasWatched) {
     Node& offer = GetNode().Get(Offer);
     if (!hasWatched) return offer.Need<Button>().SetInteractable(true);
     HideResourcesAD();
-    ShowCurrency(ADResourceType, offer.Position(), ADResourcesNum, 15);
+    DataContral::CurrentWorld().Earn({{ADResourceType, ADResourcesNum}});
+    ShowCurrency(ADResourceType, offer.Position());
     StartResourcesRefresh(ResourceADHiddenTime);
 }

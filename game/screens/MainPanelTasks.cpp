@@ -56,7 +56,7 @@ void MainPanel::OnTaskCreat(const EvtArgs& args) {
 
 // The model has paid: what is left is to show it.
 void MainPanel::OnTaskRewardPaid(const TaskData& task, Vec3 startUIPos) {
-    if (GetNode().IsActive()) CurrencyFlyEffect::Play(task.RewardType, startUIPos, GetCurrencyBarTra(task.RewardType), {}, 15);
+    ShowCurrency(task.RewardType, startUIPos);
     if (task.EXPReward <= 0) return;
     ShowExp();
     PlayExp(startUIPos);

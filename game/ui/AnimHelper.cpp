@@ -1,6 +1,7 @@
 #include "game/ui/AnimHelper.h"
 
 #include "engine/base/Log.h"
+#include "game/core/AudioControl.h"
 
 COMPONENT_TYPE(AnimHelper)
 
@@ -76,6 +77,8 @@ void AnimHelper::StopAtStart() {
     }
     Stop();
 }
+
+void AnimHelper::OnClipEvent(std::string_view name, std::string_view text) { if (name == "Sound" && IsPlaying()) AudioControl::ShowSFX(std::string(text)); }
 
 // The last pose stays until another clip plays.
 void AnimHelper::Stop() {

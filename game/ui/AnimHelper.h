@@ -23,6 +23,7 @@ public:
     AnimationPlayer& Anim();
 
     void OnDisable() override { Stop(); }
+    void OnClipEvent(std::string_view name, std::string_view text) override;
 
 private:
     void CompleteNaturally(int version);

@@ -21,7 +21,7 @@ public:
     bool ChangeNumColor = false;                         // what can't be paid is red
     Colour RedColor{1, 0, 0, 1};
     CurrencyNumDisplayType NumDisplayType = CurrencyNumDisplayType::Required;
-    bool AutoPay = true;                                 // false: a model pays, in the callback
+    bool AutoPay = false;                                // true: takes the price itself. The game's models do that, in the callback
 
     void SetConsume(CurrencyType type, float num);       // nothing for 0
     void SetConsume(const CurrencyCost& cost);

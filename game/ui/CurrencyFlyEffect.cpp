@@ -71,8 +71,7 @@ bool CurrencyFlyEffect::AddCurrencyAndPlay(CurrencyType type, Vec3 start, double
         Log::Error(fmt::format("货币飞入失败：当前世界数据不存在，无法增加 {0}。", EnumName(type)));
         return finishCB(), false;
     }
-    DataContral::CurrentWorld().SetCurrency(type, float(num));
-    DataContral::SaveData();
+    DataContral::CurrentWorld().Earn({{type, float(num)}});
     return Play(type, start, target, std::move(finishCB), objNum);
 }
 

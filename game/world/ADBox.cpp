@@ -60,14 +60,9 @@ void ADBox::OnRewardFinished(bool succeeded) {
     ADBoxVisits::Inst()->CompleteADBoxClaim(*this);
 }
 
-// Both or none reach the save.
 void ADBox::PayReward() const {
-    DataContral::CommitSaveBatch([this] {
-        constexpr int coinsToSee = 15;
-        UIRoot::MainPanel->ShowCurrency(CurrencyType::Gold, {}, coinReward, coinsToSee);
-        UIRoot::MainPanel->ShowCurrency(CurrencyType::Diamond, {}, DiamondReward, coinsToSee);
-        return true;
-    });
+    DataContral::CurrentWorld().Earn({{CurrencyType::Gold, float(coinReward)}, {CurrencyType::Diamond, float(DiamondReward)}});
+    for (const CurrencyType type : {CurrencyType::Gold, CurrencyType::Diamond}) UIRoot::MainPanel->ShowCurrency(type, {});
 }
 
 void ADBox::OnDisable() {

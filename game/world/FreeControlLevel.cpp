@@ -36,7 +36,7 @@ Routine FreeControl::IShow() {
 void FreeControl::CompletePlayerLevelUp() {
     isPlayerLevelUpPending = false;
     if (!Experience().CanAdvanced()) return;
-    DataContral::Player->GetEventNum(LevelUpRewardPanel::RewardedLevel, Experience().Rank() + 1);
+    DataContral::Player->GetEventNum(ExpItemModel::RewardedLevel, Experience().Rank() + 1);
     Experience().Advanced();
     if (UIRoot::MainPanel) UIRoot::MainPanel->RefreshExp();
     QueueUnrewardedLevels();
@@ -47,7 +47,7 @@ void FreeControl::QueueUnrewardedLevels() {
 }
 
 Routine FreeControl::IShowPendingLevelUpRewards() {
-    constexpr const char* paid = LevelUpRewardPanel::RewardedLevel;
+    constexpr const char* paid = ExpItemModel::RewardedLevel;
     PlayerModel& player = *DataContral::Player;
     while (player.GetEventNum(paid, Experience().Rank() + 1) <= Experience().Rank()) {
         co_await Until([] { return !TutorialManager::IsInteractionBlockedByTutorial(); });

@@ -48,20 +48,17 @@ void HomeArea::PlayAnimation(const char* start, const char* idle) {
 }
 
 int HomeArea::GetAllResources(MainPlayer& player) {
-    constexpr int coinsToSee = 15;
-    WorldModel& world = DataContral::CurrentWorld();
-    MainPanel* const hud = UIRoot::MainPanel.Get();
-    const Vec3 from = hud ? UIRoot::Inst()->GetUIPos(player.Pos()) : Vec3{};
     const MainPlayer::Resources carried = player.TempResources();
-    for (size_t type = 1; type < carried.size(); type++) {
-        if (carried[type] <= 0) continue;
-        world.SetCurrency(CurrencyType(type), float(carried[type]));
-        if (hud) hud->ShowOneCurrency(from, CurrencyType(type));
-    }
-    if (const int gold = carried[0]; gold > 0) {         // the last: it saves, and that is to hold all of it
-        if (hud) hud->ShowCurrency(CurrencyType::Gold, from, gold, coinsToSee);
-        else world.SetCurrency(CurrencyType::Gold, float(gold));
-    }
+    std::vector<std::pair<CurrencyType, float>> earned;
+    for (size_t type = 0; type < carried.size(); type++) if (carried[type] > 0) earned.emplace_back(CurrencyType(type), carried[type]);
+    if (!earned.empty()) DataContral::CurrentWorld().Earn(earned);
     player.CleanAllResources();
+    MainPanel* const hud = UIRoot::MainPanel.Get();
+    for (const auto& [type, amount] : earned) {
+        if (!hud) break;
+        const Vec3 from = UIRoot::Inst()->GetUIPos(player.Pos());
+        if (type == CurrencyType::Gold) hud->ShowCurrency(type, from);
+        else hud->ShowOneCurrency(from, type);
+    }
     return carried[0];
 }

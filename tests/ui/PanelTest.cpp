@@ -265,6 +265,7 @@ TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 150);
     for (const char* each : {"A", "B"}) {
         BaseBuyButton& button = node.Get(each).Need<BaseBuyButton>();
+        button.SetAutoPay(true);
         button.SetCB(Bind<&Counter::Call>(&bought));
         button.SetConsume(CurrencyType::Gold, 100);
     }

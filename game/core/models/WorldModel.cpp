@@ -104,6 +104,13 @@ void WorldModel::SetCurrency(CurrencyType type, float change) {
     EvtDispatcher::Trigger(Events::OnCurrencyChange, type);
 }
 
+void WorldModel::Earn(const std::vector<std::pair<CurrencyType, float>>& amounts) {
+    DataContral::CommitSaveBatch([&] {
+        for (const auto& [type, amount] : amounts) SetCurrency(type, amount);
+        return true;
+    });
+}
+
 const LVData& WorldModel::PlayerLevelRow(const char* without) const {
     if (!Exp) throw InvalidOperation(std::string(without) + "玩家等级数据尚未初始化。");
     return GetCurrentLevelData(Exp->Rank() + 1);

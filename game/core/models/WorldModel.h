@@ -60,12 +60,13 @@ public:
     std::unique_ptr<ShopModel> Shop;
     std::unique_ptr<DayTaskModel> DayTask;                                   // from LaterInit on
 
-    // ---- currencies. Nothing here saves: who changes them does.
+    // ---- currencies. Who changes them saves.
     float GetCurrency(CurrencyType type) const;
     std::string GetCurrencyStr(CurrencyType type) const;
     bool IsCurrencyEnough(CurrencyType type, float num) const;
     void SetCurrency(CurrencyType type, float change);                       // adds; the result stays within 0 and the largest amount
     int GetCurrencyBaseValue(CurrencyType type) const;                       // at the player's level
+    void Earn(const std::vector<std::pair<CurrencyType, float>>& amounts);   // all of it, and saves
 
     // ---- adverts for resources
     int ADNum() const;

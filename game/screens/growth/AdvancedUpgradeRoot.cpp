@@ -22,7 +22,6 @@ static constexpr std::array StageProgressValues{0.094f, 0.235f, 0.4f, 0.6f, 0.76
 void AdvancedUpgradeRoot::Init(EvolveModel& evolveModel) {
     EvolveSystem = evolveModel;
     AdvancedBuyButton = GetNode().Get("Advanced").Need<BaseBuyButton>();
-    AdvancedBuyButton->SetAutoPay(false);                // the model pays
     AdvancedBuyButton->SetCustomState([evolve = EvolveSystem] { return evolve->CanAdvanced(); });
     AdvancedBuyButton->SetCB(Bind<&AdvancedUpgradeRoot::AdvancedBtnCB>(this));
     GetNode().Get("CurrencyList").Need<CurrencyList>().Init({CurrencyType::Gold, CurrencyType::UpgradeTokenA, CurrencyType::UpgradeTokenB});

@@ -1,7 +1,6 @@
 #include "game/screens/growth/ForgeRoot.h"
 
 #include "engine/ui/Graphics.h"
-#include "game/core/AudioControl.h"
 #include "game/core/EngineExtension.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/ui/AnimHelper.h"
@@ -9,11 +8,6 @@
 #include "game/ui/BaseItemUI.h"
 
 COMPONENT_TYPE(ForgeRoot)
-
-namespace {
-constexpr const char* Blow = "Forge_ForgePanel";
-constexpr float BlowLands = 0.53333336f;                 // seconds
-}
 
 void ForgeRoot::OnMade() {
     BuyButton = GetNode().Get("BaseBuyButton").Need<BaseBuyButton>();
@@ -23,7 +17,6 @@ void ForgeRoot::OnMade() {
 
 void ForgeRoot::Init(WeaponForgeModel& model) {
     Model = model;
-    BuyButton->SetAutoPay(false);                        // the model pays
     BuyButton->SetCustomState([forge = Model] { return forge->CanForge(); });
     BuyButton->SetCB(Bind<&ForgeRoot::BaseBuyButtonBtnCB>(this));
     model.StateChanged.Add(Bind<&ForgeRoot::RefreshUI>(this));
@@ -44,6 +37,5 @@ void ForgeRoot::BaseBuyButtonBtnCB() {
     ItemDisplayInfo reward;
     if (IsForgeAnimationPlaying() || !Model->TryForge(reward)) return;
     ForgeRewardItem->Init(reward, false);
-    if (const ClipRef clip = ForgeShowAnimation->GetClip(Blow))
-        ForgeShowAnimation->Play(clip, {}, {{BlowLands / clip->length, [] { AudioControl::ShowSFX("打铁"); }}});
+    ForgeShowAnimation->Play("Forge_ForgePanel");
 }

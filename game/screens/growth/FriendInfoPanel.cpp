@@ -79,8 +79,7 @@ void FriendInfoPanel::UnEquipBtnCB() {
 }
 
 void FriendInfoPanel::LevelUpBtnCB() {
-    Model->Advanced();
-    RefreshUI();
+    if (Model->TryAdvance()) RefreshUI();
 }
 
 void FriendInfoPanel::Close() {

@@ -31,7 +31,7 @@ void MainItemCom::Init(BaseItemModel& itemModel) {
     ItemModel = itemModel;
     GetNode().Get("Icon").Need<Image>().SetPicture(itemModel.Icon());
     GetNode().Need<Button>().onClick.Add(Bind<&MainItemCom::BtnCB>(this));
-    Show->SetCB(Bind<&MainItemCom::ShowBtnCB>(this));
+    Show->SetCB(Bind<&MainItemCom::BtnCB>(this));
     ADButton->GetNode().Need<Button>().onClick.Add(Bind<&MainItemCom::ADButtonBtnCB>(this));
     // Other upgrades matter too: they unlock this one, and spend what it needs.
     for (const Events evt : {Events::OnCurrencyChange, Events::OnMainItemUp, Events::OnMainItemAdvanced, Events::OnRewardADStateChange})

@@ -24,7 +24,6 @@ public:
 private:
     void RefreshUI();
     void BtnCB() { AddLV(true); }
-    void ShowBtnCB() { AddLV(false); }                   // its button has taken the price
     void ADButtonBtnCB();
     void OnAdvert(bool hasWatched);
     void AddLV(bool ifConsume);

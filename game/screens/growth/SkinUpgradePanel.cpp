@@ -17,7 +17,6 @@ void SkinUpgradePanel::Init() {
     PopUpPanel::Init();
     At<Button>("Root/Bottom/StarUpRoot/StarUp").onClick.Add(Bind<&SkinUpgradePanel::StarUpBtnCB>(this));
     BaseBuyButton& levelUp = At<BaseBuyButton>("Root/Bottom/LevelUpRoot/LevelUp");
-    levelUp.SetAutoPay(false);
     levelUp.SetCB(Bind<&SkinUpgradePanel::LevelUpBtnCB>(this));
     levelUp.SetCustomState([this] { return model && model->CanLevelUp(); });
     pages.Add(At<Toggle>("Root/RootToggleList/LevelUp"), GetNode().Get("Root/Bottom/LevelUpRoot"));

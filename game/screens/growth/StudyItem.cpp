@@ -54,6 +54,5 @@ void StudyItem::RefreshUI() {
 }
 
 void StudyItem::StudyBtnCB() {
-    DataContral::Study().StartStudy(Model->ID());
-    UIRoot::Close<StudyPanel>();
+    if (DataContral::Study().TryStartStudy()) UIRoot::Close<StudyPanel>();
 }

@@ -17,7 +17,6 @@ void UpgradeRoot::OnMade() { BuyButton = GetNode().Get("BaseBuyButton").Need<Bas
 
 void UpgradeRoot::Init(WeaponForgeModel& model) {
     Model = model;
-    BuyButton->SetAutoPay(false);                        // the model pays
     BuyButton->SetCustomState([forge = Model] { return forge->CanUpgrade(); });
     BuyButton->SetCB(Bind<&UpgradeRoot::BaseBuyButtonBtnCB>(this));
     model.StateChanged.Add(Bind<&UpgradeRoot::RefreshUI>(this));

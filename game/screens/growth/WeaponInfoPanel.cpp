@@ -31,7 +31,6 @@ void WeaponInfoPanel::Init() {
     At<Button>("Root/Bottom/UnEquip").onClick.Add(Bind<&WeaponInfoPanel::UnEquipBtnCB>(this));
     At<Button>("Root/Top/Reset").onClick.Add(Bind<&WeaponInfoPanel::ResetBtnCB>(this));
     BaseBuyButton& levelUp = At<BaseBuyButton>("Root/Bottom/LevelUp");
-    levelUp.SetAutoPay(false);
     levelUp.SetCB(Bind<&WeaponInfoPanel::LevelUpBtnCB>(this));
     levelUp.SetCustomState([this] { return model && model->CanUp(); });
 }

@@ -18,11 +18,8 @@ void DrawButtons::Find(Node& draws, Node& around) {
     counts[0].Jade = draws.Get("Once").Need<BaseBuyButton>(), counts[0].Key = draws.Get("KeyOnce").Need<BaseBuyButton>();
     counts[1].Jade = draws.Get("Ten").Need<BaseBuyButton>(), counts[1].Key = draws.Get("KeyTen").Need<BaseBuyButton>();
     for (const Count& count : counts)
-        for (const bool withKeys : {false, true}) {
-            BaseBuyButton& button = withKeys ? *count.Key : *count.Jade;
-            button.SetAutoPay(false);
-            button.SetCB({this, [this, &count, withKeys] { Draw(count, withKeys); }});
-        }
+        for (const bool withKeys : {false, true})
+            (withKeys ? *count.Key : *count.Jade).SetCB({this, [this, &count, withKeys] { Draw(count, withKeys); }});
     EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&DrawButtons::OnCurrencyChange>(this));
 }
 

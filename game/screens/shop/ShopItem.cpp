@@ -14,7 +14,6 @@ void ShopItem::Init(ShopItemModel& shopItemModel) {
     model = shopItemModel;
     model->StateChanged.Add(Bind<&ShopItem::RefreshState>(this));
     BaseBuyButton& buy = GetNode().Get("Buy").Need<BaseBuyButton>();
-    buy.SetAutoPay(false);                               // the model pays
     buy.SetCB(Bind<&ShopItem::BuyBtnCB>(this));
     buy.SetCustomState([offer = model] { return offer && offer->CanBuy(); });
     GetNode().Get("Free").Need<Button>().onClick.Add(Bind<&ShopItem::FreeBtnCB>(this));

@@ -2,6 +2,8 @@
 
 #include "engine/time/Tween.h"
 #include "engine/ui/Controls.h"
+#include "game/core/DataContral.h"
+#include "game/core/models/WorldModel.h"
 #include "game/screens/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
@@ -31,12 +33,13 @@ void SignPanel::Init(int day) {
 }
 
 void SignPanel::GetBtnCB() {
-    constexpr int amount = 100, coinsToSee = 15;
+    constexpr float amount = 100;
     const int day = Day;
     if (day < 1 || day > 3) return;
     Day = 0;                                             // two fingers take it once
     const CurrencyType gift = day == 1 ? CurrencyType::Gold : CurrencyType::Diamond;
-    UIRoot::MainPanel->ShowCurrency(gift, GetNode().Get("Root/List").Child(day - 1).Position(), amount, coinsToSee);
+    DataContral::CurrentWorld().Earn({{gift, amount}});
+    UIRoot::MainPanel->ShowCurrency(gift, GetNode().Get("Root/List").Child(day - 1).Position());
     CloseBtnCB();
 }
 
