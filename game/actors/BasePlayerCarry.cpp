@@ -46,11 +46,13 @@ bool BasePlayer::TryCarrySceneBox(const std::shared_ptr<SceneBoxItemModel>& item
 bool BasePlayer::TryStoreCarriedSceneBox(int& slotIndex) {
     slotIndex = -1;
     const std::shared_ptr<SceneBoxItemModel> box = carriedSceneBox;
-    if (!box || !DataContral::SceneBox().TryStoreItem(box, slotIndex)) return false;
-    SetCarrying(nullptr);
-    SyncAttackTarget();
-    EvtDispatcher::Trigger(Events::OnSceneBoxStored, box->BoxDataID());
-    return true;
+    return box && DataContral::CommitSaveBatch([&] {
+        if (!DataContral::SceneBox().TryStoreItem(box, slotIndex)) return false;
+        SetCarrying(nullptr);
+        SyncAttackTarget();
+        EvtDispatcher::Trigger(Events::OnSceneBoxStored, box->BoxDataID());
+        return true;
+    });
 }
 
 void BasePlayer::OnDestroy() {

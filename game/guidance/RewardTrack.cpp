@@ -46,16 +46,14 @@ bool RewardTrack::TryClaim(Claimed& claimed, ItemRewardInfo Step::*rewardOf, int
     if (!CanClaim(claimed, level)) return false;
     const ItemRewardInfo& offer = Find(level)->*rewardOf;
     RewardBundle bundle;
-    const bool isDone = bundle.Add(offer) && DataContral::CommitSaveBatch([&] {
+    return bundle.Add(offer) && DataContral::CommitSaveBatch([&] {
         if (!bundle.TryGrant(world)) return false;
         claimed.push_back(level);
+        reward = RewardBundle::Display(offer);
+        RefreshRedPoint();
+        EvtDispatcher::Trigger(kind.changed, level);
         return true;
     });
-    if (!isDone) return false;
-    reward = RewardBundle::Display(offer);
-    RefreshRedPoint();
-    EvtDispatcher::Trigger(kind.changed, level);
-    return true;
 }
 
 void RewardTrack::RefreshRedPoint() const {

@@ -110,10 +110,10 @@ bool WeaponForgeModel::TryCompleteForge(bool afterAdvertisement, ItemDisplayInfo
     info.ForgeExp++;
     ClampInfo();
     DataContral::Player->AddEventNum(GameKey::ForgeRewardCountKey, 1);
-    DataContral::SaveData();
     SDKManager::SendEvent("ForgeAction", {{"ForgeCount", std::to_string(completed + 1)}, {"ForgeLevel", std::to_string(ShowRank())}});
     StateChanged();
     EvtDispatcher::Trigger(Events::OnWeaponForged);
+    DataContral::SaveData();                             // with what has counted it
     return true;
 }
 

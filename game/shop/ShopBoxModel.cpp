@@ -68,18 +68,16 @@ bool ShopBoxModel::TryDraw(int count, Payment payment, Displays& rewards) {
 
     const bool isKey = payment == Payment::Keys;
     const int price = isKey ? count : payment == Payment::Diamonds ? Diamonds(count) : 0;
-    const bool isDone = owner.TryCommit(isKey ? *KeyCurrency() : CurrencyType::Diamond, float(price), bundle, [&] {
+    return owner.TryCommit(isKey ? *KeyCurrency() : CurrencyType::Diamond, float(price), bundle, [&] {
         Count(count, payment);
         if (HasPity()) saved.pity[BoxId()] = pity;
         if (payment == Payment::Advertisement && ++saved.adverts[BoxId()] >= AdvertisementLimit())
             DataContral::Player->SetEventTime(CountdownKey(), Const::ShopBoxADRefreshTime);
+        rewards = std::move(drawn);
+        SendEvents(count, payment);
+        StateChanged();
+        EvtDispatcher::Trigger(Events::OnShopBoxDrawCompleted, type, BoxId(), count);
     });
-    if (!isDone) return false;
-    rewards = std::move(drawn);
-    SendEvents(count, payment);
-    StateChanged();
-    EvtDispatcher::Trigger(Events::OnShopBoxDrawCompleted, type, BoxId(), count);
-    return true;
 }
 
 // ---- adverts

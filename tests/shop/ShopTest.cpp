@@ -2,9 +2,12 @@
 #include "game/core/Const.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/save/WorldInfo.h"
+#include "game/guidance/BattlePassModel.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/progression/RewardBundle.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
+#include "game/progression/WeaponForgeModel.h"
 #include "game/shop/ShopBoxModel.h"
 #include "game/shop/ShopDayRewardModel.h"
 #include "game/shop/ShopItemModel.h"
@@ -54,6 +57,27 @@ TEST_F(ShopTest, KeysOpenWeaponBoxesOneOrTenAtATime) {
     EXPECT_EQ(rewards.size(), 10u);
     EXPECT_FALSE(Silver().TryDrawWithKey(10, rewards));
     EXPECT_EQ(Money(CurrencyType::SilverKey), 1);
+}
+
+// The game may be killed while the box still opens, and a task has counted the draw.
+TEST_F(ShopTest, WhatFollowsFromADealIsSavedWithIt) {
+    struct Task : Object { void Count() { DataContral::Player->AddEventNum("deals", 1); } } task;
+    const std::array events{Events::OnShopBoxDrawCompleted, Events::OnWeaponForged, Events::OnBattlePassStateChanged};
+    for (const Events deal : events) EvtDispatcher::AddListener(deal, Bind<&Task::Count>(&task));
+    const auto counted = [] { return DataContral::Player->GetEventNum("deals", 0); };
+    const auto isKept = [&] { const int before = counted(); Restart(); return before > 0 && counted() == before; };
+    Give(CurrencyType::SilverKey, 1);
+    EXPECT_TRUE(Silver().TryDrawWithKey(1, rewards));
+    EXPECT_TRUE(isKept());
+    Give(CurrencyType::WeaponStone, 100);
+    EXPECT_TRUE(DataContral::Weapon().Forge->TryForge(reward));
+    EXPECT_TRUE(isKept());
+    RewardTrack& pass = *DataContral::CurrentWorld().BattlePass;
+    const int first = pass.Rewards().front().LV;
+    ExpItemModel& exp = DataContral::EXP();
+    while (exp.Rank() + 1 < first) exp.AddExp(exp.MaxLv() - exp.LV()), exp.Advanced();
+    EXPECT_TRUE(pass.TryClaimNormal(first, reward));
+    EXPECT_TRUE(isKept());
 }
 
 TEST_F(ShopTest, TheCertainGradeComesInItsTurn) {
