@@ -96,6 +96,12 @@ std::string EngineExtension::ToNumString(int64_t value, int) {
     return Written(digits, -3 * int(unit), 2, value < 0) + Unit(unit);
 }
 
+void EngineExtension::TellApart(std::string& nowText, float now, std::string& nextText, float next) {
+    if (nowText != nextText || now == next) return;
+    const int places = NumRound(now) == NumRound(next) ? 2 : 0;
+    nowText = Written(now, places), nextText = Written(next, places);
+}
+
 std::string EngineExtension::ToPercentageString(float value, int decimals) { return Written(value * 100, decimals < 0 ? 2 : decimals) + "%"; }
 
 std::string EngineExtension::ToTimeStr(float seconds, bool remainMS) {

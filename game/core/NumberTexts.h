@@ -9,6 +9,8 @@ namespace EngineExtension {
 std::string ToNumString(float num, int decimals = 0);
 std::string ToNumString(int value, int decimals = 0);
 std::string ToNumString(int64_t value, int decimals = 0);                    // exact, and short below zero too
+// Writes both texts in full when they are short and read alike: 1812 and 1816 for 1.81K.
+void TellApart(std::string& nowText, float now, std::string& nextText, float next);
 std::string ToPercentageString(float value, int decimals = 2);               // 0.5 -> "50%"
 
 std::string ToTimeStr(float seconds, bool remainMS = false);                 // 01:05, 01:02:05, 01:01:01:01

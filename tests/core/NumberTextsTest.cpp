@@ -19,6 +19,18 @@ TEST(NumberTexts, Amounts) {
     EXPECT_EQ(ToPercentageString(0.5f), "50%");
 }
 
+TEST(NumberTexts, TwoAmountsThatReadAlikeAreWrittenInFull) {
+    const auto written = [](float now, float next) {
+        std::string a = ToNumString(now), b = ToNumString(next);
+        TellApart(a, now, b, next);
+        return a + " " + b;
+    };
+    EXPECT_EQ(written(1812.3f, 1814.9f), "1812 1815");
+    EXPECT_EQ(written(1812.25f, 1812.4f), "1812.25 1812.4");
+    EXPECT_EQ(written(1812, 1830), "1.81K 1.83K");
+    EXPECT_EQ(written(1812, 1812), "1.81K 1.81K");
+}
+
 TEST(NumberTexts, Times) {
     struct { float seconds; const char* clock; const char* words; } const times[]{
         {0, "00:00", "00秒"}, {59.4f, "00:59", "59秒"}, {65, "01:05", "01分05秒"}, {3605, "01:00:05", "01小时05秒"},

@@ -42,8 +42,10 @@ void FriendInfoPanel::RefreshUI() {
     At<Slider>("Root/LvProgress").SetValue(companion.Progress());
     At<Label>("Root/LvProgress/LvText").SetText(fmt::format("等级<size=85>{0}", companion.Rank() + 1));
     At<Label>("Root/LvProgress/LvScale").SetText(fmt::format("{0} / {1}", companion.LocalLV(), companion.LocalMaxLV()));
-    At<Label>("Root/Info/CurrentDamage").SetText(ToNumString(companion.Value()));
-    At<Label>("Root/Info/NextDamage").SetText(ToNumString(companion.NextValue()));
+    std::string now = ToNumString(companion.Value()), next = ToNumString(companion.NextValue());
+    EngineExtension::TellApart(now, companion.Value(), next, companion.NextValue());
+    At<Label>("Root/Info/CurrentDamage").SetText(now);
+    At<Label>("Root/Info/NextDamage").SetText(next);
     SetActiveBetter(GetNode().Find("Root/LvProgress/Icon_Up"), companion.CanAdvanced());
     SetActiveBetter(GetNode().Find("Root/Equip"), !isSeated);
     SetActiveBetter(GetNode().Find("Root/UnEquip"), isSeated);

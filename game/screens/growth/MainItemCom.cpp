@@ -6,6 +6,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
+#include "game/core/NumberTexts.h"
 #include "game/core/models/WorldModel.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/progression/BaseItemModel.h"
@@ -53,8 +54,9 @@ void MainItemCom::RefreshUI() {
     write("Name", item.Name());
     write("Info", item.InfoText());
     write("Lv", fmt::format("等级{0} / {1}", item.LocalLV(), item.LocalMaxLV()));
-    write("Value", item.IsMax() || isRankLocked ? item.CombinedValueText()
-                                                : fmt::format("{0} <color=#516e26> >{1}", item.CombinedValueText(), item.NextCombinedValueText()));
+    std::string now = item.CombinedValueText(), next = item.NextCombinedValueText();
+    EngineExtension::TellApart(now, item.Value() + item.PlayerLevelBaseValue(), next, item.NextValue() + item.PlayerLevelBaseValue());
+    write("Value", item.IsMax() || isRankLocked ? item.CombinedValueText() : fmt::format("{0} <color=#516e26> >{1}", now, next));
     SetActiveBetter(node.Find("Lock"), !isUnlocked);
     SetActiveBetter(node.Find("RankLock"), isRankLocked);
     if (!isUnlocked) write("Lock/LockInfo", item.LockInfo());
@@ -63,9 +65,8 @@ void MainItemCom::RefreshUI() {
 
     node.Need<Button>().SetInteractable(isOpen && item.CanUp());
     Show->SetConsume({item.ConsumeTypes(), item.ConsumeNums()});
-    const bool isForAdvert = ShowAD() && ADButton->IsReady();
-    SetActiveBetter(&Show->GetNode(), isOpen && !isForAdvert);
-    SetActiveBetter(&ADButton->GetNode(), isForAdvert);
+    SetActiveBetter(&Show->GetNode(), isOpen);
+    SetActiveBetter(&ADButton->GetNode(), ShowAD() && ADButton->IsReady());      // leaves the price in sight
     ADButton->GetNode().Child(3).Need<Label>().SetText(fmt::format("免费({0})", DataContral::CurrentWorld().ADNum()));
 }
 
