@@ -22,11 +22,16 @@ void TipPanel::OnCreate() {
 void TipPanel::ShowNormalTip(const std::string& content) {
     Node& tip = CreateTip(NormalTip);
     tip.Get("Text (Label)").Need<Label>().SetText(content);
-    PlayTip(tip);
+    PlayTip(tip, TipBaseY);
 }
 
 void TipPanel::ShowPowerChange(float oldPower, float newPower) {
-    const float difference = newPower - oldPower;
+    const auto running = std::ranges::find(ActiveTips, PowerTip, &std::pair<Ref<Node>, Sequence>::first);
+    const bool countsOn = running != ActiveTips.end();
+    const float y = countsOn ? PowerTip->GetRect()->AnchoredPosition().y : PowerBaseY;
+    if (countsOn) running->second.Stop(), EndTip(PowerTip);
+    else PowerBefore = oldPower;
+    const float difference = newPower - PowerBefore;
     if (difference == 0) {
         if (ActiveTips.empty()) CloseBtnCB();
         return;
@@ -34,7 +39,10 @@ void TipPanel::ShowPowerChange(float oldPower, float newPower) {
     Node& tip = CreateTip(difference > 0 ? PowerUpTip : PowerDownTip);
     tip.Get("Power").Need<Label>().SetText(ToNumString(newPower));
     tip.Get("Power/ChangePower").Need<Label>().SetText(ToNumString(std::max(std::fabs(difference), 1.f)));
-    PlayTip(tip);
+    tip.GetRect()->SetAnchoredPosition({0, y});
+    tip.Need<CanvasGroup>().alpha = countsOn ? 1 : 0;
+    PlayTip(tip, PowerBaseY);
+    PowerTip = tip;
 }
 
 Node& TipPanel::CreateTip(Kind& kind) {
@@ -48,11 +56,11 @@ Node& TipPanel::CreateTip(Kind& kind) {
     return tip;
 }
 
-void TipPanel::PlayTip(Node& tip) {
+void TipPanel::PlayTip(Node& tip, float baseY) {
     tip.SetActive(true);
     Sequence life;
     life.Insert(0, Tweens::Fade(tip, 1, 1).SetEase(Ease::Linear));
-    life.Insert(0, Tweens::AnchoredMoveAxis(tip, 1, TipBaseY + TipRiseDistance, TipDuration).SetEase(Ease::OutQuart));
+    life.Insert(0, Tweens::AnchoredMoveAxis(tip, 1, baseY + TipRiseDistance, TipDuration).SetEase(Ease::OutQuart));
     life.Insert(TipDuration - 0.4f, Tweens::Fade(tip, 0, 0.4f).SetEase(Ease::Linear));
     life.SetRealTime().OnComplete({this, [this, shown = Ref<Node>(tip)] { EndTip(shown); }});
     ActiveTips.emplace_back(tip, life);

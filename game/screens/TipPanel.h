@@ -10,21 +10,23 @@ class TipPanel : public BasePanel {
     COMPONENT(TipPanel, BasePanel)
 public:
     void ShowNormalTip(const std::string& content);
-    void ShowPowerChange(float oldPower, float newPower);                    // nothing when it is the same
+    void ShowPowerChange(float oldPower, float newPower);                    // one note, which counts on while it stands
     void Close() override;
     void OnCreate() override;
 
 private:
     static constexpr float TipDuration = 2;              // seconds
-    static constexpr float TipBaseY = 200, TipRiseDistance = 100;
+    static constexpr float TipBaseY = 200, PowerBaseY = -1055, TipRiseDistance = 100;         // units above the middle
     struct Kind { Ref<Node> source; std::vector<Ref<Node>> tips; };          // what was ever copied from it
     Node& CreateTip(Kind& kind);
-    void PlayTip(Node& tip);
+    void PlayTip(Node& tip, float baseY);
     void EndTip(Ref<Node> tip);
     Routine CloseAfterDelay();
 
     Ref<Node> TipList;
     Kind NormalTip, PowerUpTip, PowerDownTip;
+    Ref<Node> PowerTip;                                  // the last one
+    float PowerBefore = 0;                               // when it came
     std::vector<std::pair<Ref<Node>, Sequence>> ActiveTips;
     RoutineHandle CloseRoutine;
 };

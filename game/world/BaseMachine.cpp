@@ -29,13 +29,20 @@ void BaseMachine::OnPlayerExpUP() {
 Routine BaseMachine::IReleaseResources() { co_await Seconds(1); }
 
 void BaseMachine::OnTriggerEnter(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex || !MayOpen()) return;
+    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    isHeroThere = true;
+    Offer();
+}
+
+void BaseMachine::Offer() {
+    if (!isHeroThere || !MayOpen()) return;
     Bubble::Open(*ShowUITra, Vec3::One(), {this, [] { EvtDispatcher::Trigger(Events::OnOpen3DUI); }}, BubbleTime);
     ContactEnterCB();
 }
 
 void BaseMachine::OnTriggerExit(Collider& other) {
     if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    isHeroThere = false;
     Bubble::Close(*ShowUITra, false, BubbleTime);
     ContactExitCB();
 }

@@ -26,9 +26,11 @@ protected:
     virtual bool MayOpen() const { return true; }
     virtual void ContactEnterCB() {}
     virtual void ContactExitCB() {}
+    void Offer();                                        // to a hero who stands there, if it may open
     Ref<Node> Model, ShowUITra;
 
 private:
     void OnGetButton() { ClickBtnCB(); }
     void OnPlayerExpUP();
+    bool isHeroThere = false;
 };

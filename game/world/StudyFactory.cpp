@@ -44,7 +44,7 @@ void StudyFactory::OnDestroy() { GameSupport::RemoveListener_FreeUpdate(Bind<&St
 
 void StudyFactory::RefreshUI() {
     SetActiveBetter(UITra, IsStudying());
-    if (!IsStudying()) return;
+    if (!IsStudying()) return Offer();                   // the next one, without a step outside
     IconImg->SetPicture(Model().CurrentItem()->Icon());
     ShowUITra->SetLocalScale({});
     OnFreeUpdate();

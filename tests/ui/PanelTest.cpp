@@ -13,6 +13,7 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/TaskModel.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/progression/PASystem.h"
 #include "game/screens/AttributePanel.h"
 #include "game/screens/ItemInfoPanel.h"
@@ -101,6 +102,17 @@ TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
     Wait(2.5);
     EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying());
     EXPECT_LT(stonesAfterTap(), left);
+}
+
+TEST_F(ScreenTest, PowerThatRisesAgainCountsOn) {
+    TipPanel& tips = UIRoot::Add<TipPanel>();
+    tips.ShowPowerChange(100, 110);
+    Wait(0.3);
+    tips.ShowPowerChange(110, 125);
+    EXPECT_EQ(player.Read({"children", "TipPanel/TipList"}), "1");
+    EXPECT_EQ(Text("TipPanel/TipList/PowerUpTip/Power/ChangePower"), "25");
+    tips.ShowPowerChange(125, 100);                      // as it was
+    EXPECT_FALSE(IsShown("TipPanel"));
 }
 
 TEST_F(ScreenTest, AttributesAreShownAsTheyAre) {
@@ -226,7 +238,7 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     Tap("LevelUpRewardPanel/Root/Close");                                    // the advert's answer decides
     EXPECT_EQ(Gold(), 0);
     adverts.Answer(false);
-    const auto paid = [] { return DataContral::Player->GetEventNum(LevelUpRewardPanel::RewardedLevel, 0); };
+    const auto paid = [] { return DataContral::Player->GetEventNum(ExpItemModel::RewardedLevel, 0); };
     EXPECT_EQ(paid(), 0);                                // killed now, the game still owes it
     Tap("LevelUpRewardPanel/Root/Close");
     EXPECT_EQ(Gold(), 100);

@@ -31,7 +31,7 @@ protected:
 
     static void Unlock(std::initializer_list<FeatureId> features) { for (const FeatureId feature : features) DataContral::Player->Features->Unlock(feature); }
     static WeaponModel& Weapons() { return DataContral::Weapon(); }
-    static std::vector<int> Give(std::initializer_list<int> dataIDs) {
+    static std::vector<int> Give(const std::vector<int>& dataIDs) {
         WeaponModel::Rows rows;
         WeaponModel::Items made;
         for (const int id : dataIDs) rows.push_back(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, id));
@@ -167,6 +167,24 @@ TEST_F(WeaponScreenTest, ThreeOfAKindBecomeABetterOne) {
     Wait(0.5);
     EXPECT_FALSE(IsShown("WeaponMergePanel"));
     EXPECT_EQ(player.Read({"errors"}), errors);
+}
+
+// Those of its kind lie in front then.
+TEST_F(WeaponScreenTest, TheFirstChoiceLeadsToTheTopOfTheList) {
+    std::vector<int> rows;
+    for (int type = 1; type <= 6; type++) for (int grade = 1; grade <= 3; grade++) rows.insert(rows.end(), 3, type * 100 + grade);
+    Give(rows);
+    Open();
+    Tap(tabs + "Merge");
+    Wait(0.2);
+    Scroll& list = Playtest::Find(merge + "WeaponList")->Need<Scroll>();
+    list.SetNormalisedPosition({0, 0});
+    Wait(0.1);
+    EXPECT_LT(list.NormalisedPosition().y, 1);
+    const Node& cells = *list.content;
+    Press(cells.Child(cells.ChildCount() - 1).Get<Button>());
+    Wait(0.1);
+    EXPECT_EQ(list.NormalisedPosition().y, 1);
 }
 
 TEST_F(WeaponScreenTest, ALevelCostsWhatItsButtonSaysAndComesBackWhole) {

@@ -216,6 +216,8 @@ TEST_F(VillageTest, TheLibraryTellsWhatIsBeingRead) {
     EXPECT_FALSE(IsShown("StudyFactory/UI/Root/Show/Time"));
     DataContral::Study().StudyFinish();
     EXPECT_FALSE(IsShown("StudyFactory/UI"));
+    Wait(1);
+    EXPECT_EQ(library.GetNode().Get("ShowUI").LocalScale().x, 1) << "he stands there still, and the next one waits";
 }
 
 TEST_F(VillageTest, AMachineRestsWhileItsPileIsFull) {

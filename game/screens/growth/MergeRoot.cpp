@@ -114,8 +114,11 @@ void MergeRoot::Choose(BaseMergeItem& cell) {
     const Ref<WeaponItemModel> chosen = weapon, none;
     const auto slot = std::ranges::find(selectedSlotItems, isSelected ? chosen : none);
     if (slot == selectedSlotItems.end()) return;         // all three are there
+    const bool hadBase = Base();
     *slot = isSelected ? none : chosen;
     Refresh();
+    // Others lie in front now.
+    if (hadBase != bool(Base())) GetNode().Get("WeaponList").Need<Scroll>().SetNormalisedPosition({0, 1});
 }
 
 void MergeRoot::MergeNowBtnCB() {
