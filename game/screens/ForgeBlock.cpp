@@ -29,7 +29,7 @@ constexpr const char* Blow = "Forge_MainPanel";
 // Rewards stand in rows of five above the forge, then fly to the weapons in arcs.
 constexpr int Columns = 5;
 constexpr float Size = 144, Spacing = 10, Height = 190, Swell = 1.1363636f;
-constexpr float Interval = 0.06f, ExpandDuration = 0.5f, HoldDuration = 0.4f, CollectDuration = 0.55f;
+constexpr float Interval = 0.06f, ExpandDuration = 0.5f, HoldDuration = 0.4f, AdmireDuration = 0.5f, CollectDuration = 0.55f;
 
 const Curve& PopCurve() {
     static const Curve curve{{{0, 0, 0, 0}, {1 / 3.f, Swell, 0, 0}, {2 / 3.f, 0.81818175f, 0, 0}, {1, 1, 0, 0}}};
@@ -173,23 +173,25 @@ void ForgeBlock::PlayForgeRewards() {
     ForgeRewardList->SetActive(true);
     ForgeRewardList->SetSiblingIndex(GetNode().ChildCount());
 
-    ForgeRewardSequence = Sequence();
+    Sequence shown;
+    bool isRare = false;
     std::vector<Vec2> places;
     for (int i = 0; i < count; i++) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
         Node& cell = RewardCell(size_t(i)).GetNode();
         cell.SetActive(true);
         RewardCell(size_t(i)).Init(rewards[size_t(i)], false);
+        isRare |= RewardCell(size_t(i)).ShowRays();
         places.push_back({pitch * (float(i % columns) - float(inRow - 1) / 2), pitch * (float(rows - 1) / 2 - float(row))});
         cell.GetRect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
         cell.GetRect()->SetAnchoredPosition(places.back());
         cell.SetLocalScale({0, 0, 0});
-        ForgeRewardSequence.Insert(Interval * float(i), Tweens::Scale(cell, scale, ExpandDuration).SetEase(PopCurve()));
+        shown.Insert(Interval * float(i), Tweens::Scale(cell, scale, ExpandDuration).SetEase(PopCurve()));
     }
 
     const Vec3 weapons = ForgeRewardList->ToLocal(UIRoot::MainPanel->EquipBtn->GetNode().Position());
     const Vec2 end{weapons.x, weapons.y};
-    const float shown = ForgeRewardSequence.Duration() + HoldDuration;
+    const float collect = shown.Duration() + HoldDuration + (isRare && count == 1 ? AdmireDuration : 0);     // who forges many is in a hurry
     for (int i = 0; i < count; i++) {
         Node& cell = RewardCell(size_t(i)).GetNode();
         const Vec2 start = places[size_t(i)];
@@ -199,9 +201,9 @@ void ForgeBlock::PlayForgeRewards() {
             const float late = Clamp01((t - 0.5f) * 2), size = scale * (1 - late * late * (3 - 2 * late));
             cell.SetLocalScale({size, size, size});
         }, &cell);
-        ForgeRewardSequence.Insert(shown + 0.015f * float(i), flight.SetEase(Ease::Linear));
+        shown.Insert(collect + 0.015f * float(i), flight.SetEase(Ease::Linear));
     }
-    ForgeRewardSequence.SetRealTime().OnComplete({this, [this] {
+    ForgeRewardSequence = shown.SetRealTime().OnComplete({this, [this] {
         StopForgePresentation();
         RefreshForgeAdvertisement();
     }});

@@ -47,7 +47,7 @@ private:
     Ref<Node> ForgeRewardList;
     std::vector<Ref<BaseItemUI>> ForgeRewardItems;
     std::vector<ItemDisplayInfo> PendingForgeRewards;    // while the hammer falls
-    Sequence ForgeRewardSequence;
+    Tween ForgeRewardSequence;                           // none while nothing is shown
 
     Ref<ADButton> ForgeAdvertisementButton;
     Ref<UIShaderFloatAnimator> ForgeAdvertisementShine;

@@ -1,6 +1,7 @@
 #include "game/ui/BaseItemUI.h"
 
 #include "engine/base/Log.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Controls.h"
 #include "game/core/AssetPackageManager.h"
 #include "game/core/DataContral.h"
@@ -63,6 +64,16 @@ bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
     ItemIcon->SetPicture(icon);
     Num->SetText(info.AmountText);
     return true;
+}
+
+bool BaseItemUI::ShowRays() {
+    constexpr float round = 9;                           // seconds
+    Node& rays = GetNode().Get("Rays");
+    const bool isRare = grade >= WeaponGradeType::Rare;
+    rays.SetActive(isRare);
+    for (Image* const light : rays.GetAllInChildren<Image>()) light->colour = DataContral::Config().GetGradeColor(grade);
+    if (!Tweens::IsTweening(rays)) Tweens::Rotate(rays, {0, 0, -360}, round).SetEase(Ease::Linear).SetLoops(-1).SetRealTime();
+    return isRare;
 }
 
 void BaseItemUI::ShowList(Node& firstCell, const std::vector<ItemDisplayInfo>& items, bool detailEnabled) {

@@ -17,6 +17,7 @@ public:
     // A row of cells, one for each: the first one and as many copies as it takes.
     static void ShowList(Node& firstCell, const std::vector<ItemDisplayInfo>& items, bool detailEnabled);
     WeaponGradeType Grade() const { return grade; }
+    bool ShowRays();                                     // in the colour of its grade, from blue on; a small cell has them
     static bool TryResolveDisplay(const ItemDisplayInfo& info, std::shared_ptr<const Sprite>& icon, WeaponGradeType& grade);
 
     void OnMade() override;

@@ -37,5 +37,6 @@ void ForgeRoot::BaseBuyButtonBtnCB() {
     ItemDisplayInfo reward;
     if (IsForgeAnimationPlaying() || !Model->TryForge(reward)) return;
     ForgeRewardItem->Init(reward, false);
+    ForgeRewardItem->ShowRays();
     ForgeShowAnimation->Play("Forge_ForgePanel");
 }
