@@ -126,10 +126,7 @@ bool EnemyCollectionModel::Claim(const std::vector<const AIData*>& claimed, bool
         }
     }
     if (stages.empty()) return false;
-    DataContral::CommitSaveBatch([&] {
-        world->SetCurrency(CurrencyType::Diamond, float(diamonds));
-        return true;
-    });
+    world->Earn({{CurrencyType::Diamond, float(diamonds)}});
     TellChange(changed);
     reward = RewardBundle::Display({BaseItemType::Currency, int(CurrencyType::Diamond), diamonds});
     for (const auto& [id, target] : stages) SDKManager::SendEvent("CollectionReward", {{"MonsterID", std::to_string(id)}, {"KillCount", std::to_string(target)}});
