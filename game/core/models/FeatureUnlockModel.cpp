@@ -38,21 +38,9 @@ const TaskGate taskGates[]{
 const std::map<FeatureId, const char*> conditionTexts{
     {FeatureId::Challenge, "建造封魔塔后开放"},
     {FeatureId::Collection, "完成主线教程后开放"},
-    {FeatureId::BattlePass, "领取任务35奖励后开放"},
-    {FeatureId::Blessing, "领取任务29奖励后开放"},
-    {FeatureId::DailyShop, "暂未开放"},
-    {FeatureId::CharacterBox, "暂未开放"},
     {FeatureId::Merge, "达成合成条件后开放"},
-    {FeatureId::EquipmentCharacter, "暂未开放"},
     {FeatureId::AdvancedUpgrade, "开启第三章后开放"},
-    {FeatureId::HomeBuilding, "任务3开始后开放"},
-    {FeatureId::WeaponBuilding, "任务8开始后开放"},
-    {FeatureId::BoxBuilding, "任务27开始后开放"},
     {FeatureId::ChallengeBuilding, "击败白骨妖后开放"},
-    {FeatureId::ADBox, "领取任务15奖励后开放"},
-    {FeatureId::BackHome, "领取任务50奖励后开放"},
-    {FeatureId::AutoAttack, "领取任务32奖励后开放"},
-    {FeatureId::CurrencyAD, "领取任务8奖励后开放"},
 };
 }
 
@@ -76,6 +64,9 @@ bool FeatureUnlockModel::IsOpen(FeatureId feature) const {
 }
 
 std::string FeatureUnlockModel::GetConditionText(FeatureId feature) {
+    if (!IsVersionEnabled(feature)) return "暂未开放";
+    if (const auto gate = std::ranges::find(taskGates, feature, &TaskGate::feature); gate != std::end(taskGates))
+        return gate->isReached == &TaskModel::HasMainTaskStarted ? fmt::format("任务{0}开始后开放", gate->task) : fmt::format("领取任务{0}奖励后开放", gate->task);
     const auto found = conditionTexts.find(feature);
     return found == conditionTexts.end() ? "跟随教程开放" : found->second;
 }
