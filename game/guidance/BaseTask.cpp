@@ -9,8 +9,6 @@
 
 #include <climits>
 
-static constexpr int KillTheOne = 3;
-
 static void Replace(std::string& text, std::string_view what, const std::string& with) {
     for (size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size()) text.replace(at, what.size(), with);
 }
@@ -74,9 +72,9 @@ void BaseTask::OnFinish() {
         if (GroupID() != 1) EvtDispatcher::Trigger(Events::OnFinishNPCTask, ID());
     }
     Stop();
-    if (TaskTypeID() == KillTheOne && FreeControl::Inst()) FreeControl::Inst()->HideEnemyArrow(data.CustomValue);
+    if (kind.type == TaskKind::KillOne && FreeControl::Inst()) FreeControl::Inst()->HideEnemyArrow(data.CustomValue);
 }
 
 void BaseTask::RefreshEnemyArrow() const {
-    if (TaskTypeID() == KillTheOne && !IsFinish() && FreeControl::Inst()) FreeControl::Inst()->ShowEnemyArrow(data.CustomValue);
+    if (kind.type == TaskKind::KillOne && !IsFinish() && FreeControl::Inst()) FreeControl::Inst()->ShowEnemyArrow(data.CustomValue);
 }

@@ -9,7 +9,13 @@
 struct TaskData;
 
 struct TaskKind {
-    int type;
+    enum Type : int {
+        Build = 1, KillAny, KillOne, PickUpCoins, StoreBox, ChangeWeapon, OpenBox, Forge, ForgeRank, PlayerLevel, BodyLevel, PointLevel, OpenArea,
+        DrawSilver, DrawGold, DrawSkin, WatchAdvert, Merge, Strengthen, PickUpWeapon, KillKings, RaiseAny, OpenSeats
+    };
+    static constexpr int First = Build, Last = OpenSeats;
+
+    Type type;
     Events event;
     // What an event adds to the saved count; nothing when it doesn't concern the task.
     std::optional<int> (*hear)(const TaskData& task, const EvtArgs& args);
@@ -19,5 +25,4 @@ struct TaskKind {
     std::string (*name)(const TaskData& task);
 
     static const TaskKind* Find(int type);               // none for a type that isn't there
-    static constexpr int First = 1, Last = 23;
 };

@@ -10,6 +10,7 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/guidance/DayTaskModel.h"
+#include "game/guidance/TaskKinds.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/screens/LoadPanel.h"
 #include "game/screens/MainPanel.h"
@@ -69,12 +70,11 @@ Unlock* FreeControl::FindPad(int buildType, const std::string& doubled) const {
 }
 
 Node& FreeControl::GetTaskFocusTarget(const TaskData& task) const {
-    constexpr int Build = 1, Kill = 3;
-    if (task.TaskType == Build) {
+    if (task.TaskType == TaskKind::Build) {
         if (Unlock* const pad = FindPad(task.CustomValue, fmt::format("任务建筑重复：{0}", task.CustomValue))) return pad->GetNode();
         throw InvalidOperation(fmt::format("任务镜头缺少建筑：{0}", task.CustomValue));
     }
-    if (task.TaskType != Kill) throw InvalidOperation(fmt::format("任务不支持镜头导航：{0}", task.Id));
+    if (task.TaskType != TaskKind::KillOne) throw InvalidOperation(fmt::format("任务不支持镜头导航：{0}", task.Id));
     if (BaseEnemy* const enemy = FindEnemy(task.CustomValue)) return enemy->GetNode();
     throw InvalidOperation(fmt::format("任务镜头缺少怪物目标：{0}", task.CustomValue));
 }

@@ -6,6 +6,7 @@
 #include "game/guidance/BuffModel.h"
 #include "game/guidance/DayTaskModel.h"
 #include "game/guidance/EnemyCollectionModel.h"
+#include "game/guidance/TaskKinds.h"
 #include "game/guidance/TaskModel.h"
 #include "game/progression/ExpItemModel.h"
 #include "game/shop/SceneBoxModel.h"
@@ -66,33 +67,39 @@ protected:
         EXPECT_TRUE(box.TryDrawSingle(rewards));
     }
 
+    static void ExpectPadIsOpen(UnlockBuildType house) {
+        static const std::map<UnlockBuildType, FeatureId> pads{{UnlockBuildType::HomeArea, FeatureId::HomeBuilding}, {UnlockBuildType::WeaponShop, FeatureId::WeaponBuilding},
+                                                               {UnlockBuildType::BoxShop, FeatureId::BoxBuilding}};
+        EXPECT_TRUE(DataContral::Player->Features->IsOpen(pads.at(house)));
+    }
+
     // One step towards what the task asks for.
     static void Work(const TaskData& task) {
         const auto& foes = Tables().m_AIData;
         const ShopModel& shop = DataContral::Shop();
         int area = 0;
         switch (task.TaskType) {
-            case 1: return Build(task.CustomValue);
-            case 2: return Kill(1001);
-            case 3: return Kill(task.CustomValue);
-            case 4: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
-            case 5: return OpenBoxes(), CarryBoxHome();
-            case 6: return DataContral::Weapon().UnEquip(0), DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
-            case 7: return CarryBoxHome(), EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f), OpenBoxes();
-            case 8: return Forge(1);
-            case 9: return Forge(20);
-            case 10: case 23: return RiseALevel();
-            case 11: case 12: return Raise(task.CustomValue);
-            case 13: DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area); return;
-            case 14: return Draw(*shop.WeaponBoxes()[0]);
-            case 15: return Draw(*shop.WeaponBoxes()[1]);
-            case 16: return Draw(*shop.SkinBoxes()[0]);
-            case 17: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
-            case 18: return Forge(20), MergeAndEquip();
-            case 19: return Give(CurrencyType::Gold, 1e6f), Give(CurrencyType::WeaponUpgradeTicket, 1000), MergeAndEquip(), LevelWeapons();
-            case 20: AddWeapon(101); return;
-            case 21: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
-            case 22: return Raise(1001);
+            case TaskKind::Build: return ExpectPadIsOpen(UnlockBuildType(task.CustomValue)), Build(task.CustomValue);
+            case TaskKind::KillAny: return Kill(1001);
+            case TaskKind::KillOne: return Kill(task.CustomValue);
+            case TaskKind::PickUpCoins: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
+            case TaskKind::StoreBox: return OpenBoxes(), CarryBoxHome();
+            case TaskKind::ChangeWeapon: return DataContral::Weapon().UnEquip(0), DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
+            case TaskKind::OpenBox: return CarryBoxHome(), EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f), OpenBoxes();
+            case TaskKind::Forge: return Forge(1);
+            case TaskKind::ForgeRank: return Forge(20);
+            case TaskKind::PlayerLevel: case TaskKind::OpenSeats: return RiseALevel();
+            case TaskKind::BodyLevel: case TaskKind::PointLevel: return Raise(task.CustomValue);
+            case TaskKind::OpenArea: DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area); return;
+            case TaskKind::DrawSilver: return Draw(*shop.WeaponBoxes()[0]);
+            case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
+            case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
+            case TaskKind::WatchAdvert: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
+            case TaskKind::Merge: return Forge(20), MergeAndEquip();
+            case TaskKind::Strengthen: return Give(CurrencyType::Gold, 1e6f), Give(CurrencyType::WeaponUpgradeTicket, 1000), MergeAndEquip(), LevelWeapons();
+            case TaskKind::PickUpWeapon: AddWeapon(101); return;
+            case TaskKind::KillKings: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
+            case TaskKind::RaiseAny: return Raise(1001);
             default: FAIL() << "nobody knows how to do a task of type " << task.TaskType;
         }
     }

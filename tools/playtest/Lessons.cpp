@@ -10,6 +10,7 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/EventPermeate.h"
+#include "game/guidance/TaskKinds.h"
 #include "game/guidance/TaskModel.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/guidance/TutorialScript.h"
@@ -93,11 +94,10 @@ static Wish Earn(const FreeControl& scene, int foe) {
 }
 
 static Wish DoTask(const FreeControl& scene, const TaskData& task) {
-    enum { Build = 1, Kill = 3, Forge = 8, RaiseForge = 9 };
     if (scene.TutorialWeapon() && scene.TutorialWeapon()->IsActive()) return {{}, scene.TutorialWeapon()->GetNode().Position()};
-    if (task.TaskType == Kill) return Meet(scene, task.CustomValue);
-    if (task.TaskType == Forge || task.TaskType == RaiseForge) return Earn(scene, 1005);    // who carries iron
-    if (task.TaskType != Build) return Earn(scene, 1001);
+    if (task.TaskType == TaskKind::KillOne) return Meet(scene, task.CustomValue);
+    if (task.TaskType == TaskKind::Forge || task.TaskType == TaskKind::ForgeRank) return Earn(scene, 1005);    // who carries iron
+    if (task.TaskType != TaskKind::Build) return Earn(scene, 1001);
     const Unlock& pad = *scene.GetTaskFocusTarget(task).Get<Unlock>();
     if (DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold) < float(pad.RemainingNum())) return Earn(scene, 1001);
     return {{}, pad.GetNode().Position()};

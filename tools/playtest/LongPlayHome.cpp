@@ -23,7 +23,7 @@ float FloorDps(int floor) { return 60 * std::pow(1.086f, float(floor)); }   // c
 // What he saves for: a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
 // a bit of the world, the tower).
 static float PriceOfHisGoal() {
-    const bool isAsked = AskedFor() == ToBuild, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
+    const bool isAsked = AskedFor() == TaskKind::Build, seeksTower = !CurrentTask() || CurrentTask()->Id > 31;
     float price = 0;
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     if (!forge.CanCompleteForge() && !forge.IsMaxRank())
@@ -45,13 +45,13 @@ static float PriceOfHisGoal() {
 void LongPlay::Spend() {
     // Half of what he brings home goes into his savings, all of it where he is asked to build.
     const float goal = PriceOfHisGoal(), coins = Money(CurrencyType::Gold);
-    reserve = std::min({goal, coins, AskedFor() == ToBuild ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
+    reserve = std::min({goal, coins, AskedFor() == TaskKind::Build ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
                                 {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
-    armsFirst = asked == ToStrengthenWeapon || (!armsFirst && asked != ToRaiseBody && asked != ToRaisePoint && asked != ToRaiseAny);
+    armsFirst = asked == TaskKind::Strengthen || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
     if (!armsFirst) std::swap(errands[1], errands[2]);
     for (const auto& [name, errand] : errands) {
         if (!IsAlone()) return;
@@ -79,7 +79,7 @@ void LongPlay::Forge() {
 
 // What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
 static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
-    const BaseItemModel* const asked = AskedFor() == ToRaiseBody || AskedFor() == ToRaisePoint ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
+    const BaseItemModel* const asked = AskedFor() == TaskKind::BodyLevel || AskedFor() == TaskKind::PointLevel ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
     const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
     int best = 0;
     float highest = 0;
@@ -127,7 +127,7 @@ void LongPlay::Arm() {
     WeaponModel& weapons = DataContral::Weapon();
     const auto canRaise = [&](int seat) {
         const WeaponItemModel* const weapon = weapons.GetCurrentWeapon(seat);
-        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > reserve * 1.2f && AskedFor() != ToRaiseBody;
+        return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > reserve * 1.2f && AskedFor() != TaskKind::BodyLevel;
     };
     const auto anyToRaise = [&] { for (int seat = 0; seat < 6; seat++) if (canRaise(seat)) return true; return false; };
     const bool merges = weapons.HasQuickMergeWeapons() && IsOpen(FeatureId::Merge);
@@ -199,7 +199,7 @@ void LongPlay::OpenBoxes() {
     if (!IsBuilt(UnlockBuildType::BoxShop)) return;
     const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
     const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
-    if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != ToOpenBox)) return;
+    if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != TaskKind::OpenBox)) return;
     WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 60);
     WalkTo(TreasureHouse, 0.3f, 5, [] { return !IsOnHud(); });
     player.Pass(0.7);

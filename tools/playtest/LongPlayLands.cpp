@@ -232,14 +232,14 @@ void LongPlay::Act() {
     if (Me().HasSceneBox()) return void(FetchBox());
     if (bag >= Full || (bag > 0.2f && player.Played() - homeAt > LongestTrip)) return GoHome();
     if (Build()) return;
-    const int asked = AskedFor(), foe = asked == ToKill ? task->CustomValue : 0;
-    if (player.Played() - boxAt > (asked == ToBringBox || asked == ToOpenBox ? SpendEvery : BoxEvery)) {
+    const int asked = AskedFor(), foe = asked == TaskKind::KillOne ? task->CustomValue : 0;
+    if (player.Played() - boxAt > (asked == TaskKind::StoreBox || asked == TaskKind::OpenBox ? SpendEvery : BoxEvery)) {
         boxAt = player.Played();
         if (FetchBox()) return;
     }
     // The next land is worth a fight, also before he is asked for it.
-    if (const int next = Mine().CurrentAreaIndex(); (asked == ToOpenLand || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next])) return;
-    if (asked == ToKillKings) for (const int king : {2108, 1108, 2109, 3108, 4108, 5108, 6108}) if (Duel(king)) return;
+    if (const int next = Mine().CurrentAreaIndex(); (asked == TaskKind::OpenArea || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next])) return;
+    if (asked == TaskKind::KillKings) for (const int king : {2108, 1108, 2109, 3108, 4108, 5108, 6108}) if (Duel(king)) return;
     if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
     // Old kings pay well, and he needs their seals; they come back after two hours.
     for (const int king : Kings) if (Foe(king)->HP < Dps() * 35 && IsAwake(king) && Duel(king)) return;

@@ -8,6 +8,7 @@
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/BaseTask.h"
+#include "game/guidance/TaskKinds.h"
 #include "game/guidance/TaskModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/ui/UIRoot.h"
@@ -21,7 +22,6 @@
 
 #include <iostream>
 
-enum Asked { Nothing, ToBuild, ToKill = 3, ToBringBox = 5, ToOpenBox = 7, ToRaiseBody = 11, ToRaisePoint, ToOpenLand, ToStrengthenWeapon = 19, ToKillKings = 21, ToRaiseAny };
 inline constexpr int FirstKing = 21;                     // his task
 inline constexpr int Kings[]{1108, 2109, 3108, 4108, 5108, 6108};
 inline constexpr double SpendEvery = 90;                 // seconds
@@ -45,5 +45,5 @@ inline const TaskData* CurrentTask() {
     const auto& tasks = DataContral::Task().Tasks();
     return tasks.empty() ? nullptr : &tasks.front()->Data();
 }
-inline int AskedFor() { return CurrentTask() ? CurrentTask()->TaskType : int(Nothing); }
+inline int AskedFor() { return CurrentTask() ? CurrentTask()->TaskType : 0; }
 inline const AIData* Foe(int id) { return FindRow(DataContral::ExcleData().m_AIData, &AIData::ID, id); }

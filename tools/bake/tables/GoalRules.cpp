@@ -2,6 +2,7 @@
 
 #include "game/core/Const.h"
 #include "game/guidance/DayTaskModel.h"
+#include "game/guidance/TaskKinds.h"
 #include "game/guidance/TaskTables.h"
 #include "game/progression/RewardBundle.h"
 #include "game/world/Unlock.h"
@@ -18,7 +19,7 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
     const auto name = [](const TaskData& task) { return "task " + std::to_string(task.Id) + ": "; };
     int mainLine = 0;
     for (const TaskData& task : t.m_TaskData) {
-        tasks.Expect(task, task.TaskType != 1 || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, name(task) + "the tower has no name there");
+        tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, name(task) + "the tower has no name there");
         tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, name(task) + "rewards are 1 to 4 000 000");
         if (task.TaskGroup == 1) tasks.Expect(task, task.Id == ++mainLine, name(task) + "the main line counts from 1 on");
     }
