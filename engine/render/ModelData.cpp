@@ -61,7 +61,7 @@ Box3 ModelData::Bounds(int grade) const {
 
 // ---------------------------------------------------------------------------------------------------- colours
 
-// "name #colour" lines of a file.
+// "name colour" lines of a file; the colour may be one of the palette.
 static const std::map<std::string, std::string>& ModelColours() {
     static const std::map<std::string, std::string> colours = [] {
         std::map<std::string, std::string> found;
@@ -69,7 +69,7 @@ static const std::map<std::string, std::string>& ModelColours() {
         for (size_t at = 0; at < text.size(); at = text.find('\n', at) == std::string::npos ? text.size() : text.find('\n', at) + 1) {
             const std::string line = text.substr(at, text.find('\n', at) - at);
             const size_t blank = line.find(' ');
-            if (blank != std::string::npos && line[0] != '#') found[line.substr(0, blank)] = line.substr(blank + 1, 7);
+            if (blank != std::string::npos && line[0] != '#') found[line.substr(0, blank)] = line.substr(blank + 1);
         }
         return found;
     }();
