@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
 #include "game/core/save/PlayerInfo.h"
-#include "game/online/ServiceSettings.h"
+#include "game/screens/PrivacyPagePanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(PrivacyPanel)
@@ -17,7 +17,7 @@ void PrivacyPanel::Init() {
     At<Button>("Root/No").onClick.Add(Bind<&PrivacyPanel::NoBtnCB>(this));
 }
 
-void PrivacyPanel::PrivacyBtnCB() { Device::OpenAddress(ServiceSettings::Get().PrivacyPage); }
+void PrivacyPanel::PrivacyBtnCB() { PrivacyPagePanel::Open(); }
 
 void PrivacyPanel::YesBtnCB() {
     const Callback<bool> answer = CloseCB;

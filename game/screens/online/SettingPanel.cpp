@@ -1,6 +1,5 @@
 #include "game/screens/online/SettingPanel.h"
 
-#include "engine/device/Device.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
@@ -9,8 +8,8 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/online/RemoteConfigHandler.h"
 #include "game/online/SDKManager.h"
-#include "game/online/ServiceSettings.h"
 #include "game/screens/MainPanel.h"
+#include "game/screens/PrivacyPagePanel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/TipPanel.h"
 #include "game/screens/online/WaitPanel.h"
@@ -43,7 +42,7 @@ void SettingPanel::Close() {
     PopUpPanel::Close();
 }
 
-void SettingPanel::Privacy() { Device::OpenAddress(ServiceSettings::Get().PrivacyPage); }
+void SettingPanel::Privacy() { PrivacyPagePanel::Open(); }
 
 // ---- sound
 
