@@ -16,6 +16,7 @@ public:
     void OnQuit() override { CompleteReward(1); }
 
 private:
+    void ShowGain(int level);
     void ADButtonBtnCB();
     void OnAdvert(bool hasWatched);
     void CompleteReward(int multiplier);

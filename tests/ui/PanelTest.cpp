@@ -230,6 +230,7 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     UIRoot::Add<MainPanel>();
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{2, CurrencyType::Gold, 100}});
     Wait(0.7);
+    EXPECT_EQ(Text("LevelUpRewardPanel/Root/Title/Text"), "升到2级");
     Tap("LevelUpRewardPanel/Root/ADButton");
     ASSERT_TRUE(adverts.answer);
     adverts.Answer(false);                               // left early: he may try again
