@@ -14,6 +14,7 @@
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/online/SDKManager.h"
 #include "game/screens/DeathPanel.h"
+#include "game/screens/TipPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FollowerSeats.h"
 #include "game/world/FreeCameraControl.h"
@@ -57,6 +58,7 @@ Routine MainPlayer::DecideDeath() {
         UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
     } else if (!std::exchange(deathChoiceHandled, true)) {
         RespawnAtBirthPoint();
+        if (UIRoot::Inst()) UIRoot::Add<TipPanel>().ShowNormalTip("你倒下了，钱袋空了。先打弱的，练强再来！");
     }
 }
 
