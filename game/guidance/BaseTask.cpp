@@ -30,6 +30,7 @@ int BaseTask::GetCurrentValue() const {
 
 std::string BaseTask::GetInfoTxt() const {
     std::string text = type.Info;
+    if (GetTargetValue() == 1) Replace(text, "{target}个{name}", "{name}");  // who is the only one isn't counted
     Replace(text, "{name}", GetTargetName());
     Replace(text, "{target}", fmt::format("<color=#ffbe0f>{0}</color>", GetTargetValue()));
     return text;

@@ -50,7 +50,7 @@ void FriendInfoPanel::RefreshUI() {
     SetActiveBetter(GetNode().Find("Root/Equip"), !isSeated);
     SetActiveBetter(GetNode().Find("Root/UnEquip"), isSeated);
     At<Button>("Root/Equip").SetInteractable(isOwned);
-    At<Label>("Root/Equip/Text").SetText(isOwned ? "同行" : "未拥有");
+    At<Label>("Root/Equip/Text").SetText(isOwned ? "同行" : "还没遇见");
     At<BaseBuyButton>("Root/LevelUp").SetConsume(CurrencyType::Gold, companion.Consume());
     RefreshEffects();
 }
