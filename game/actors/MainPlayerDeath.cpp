@@ -20,6 +20,8 @@
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
 
+static constexpr float CameraWayHome = 1.1f;             // seconds
+
 void MainPlayer::ReceiveDamage(const DamageResult& result) {
     const auto* const enemy = dynamic_cast<const BaseEnemy*>(result.Attacker);
     damageSourceMonsterID = enemy ? enemy->ID : 0;
@@ -58,7 +60,8 @@ Routine MainPlayer::DecideDeath() {
         UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
     } else if (!std::exchange(deathChoiceHandled, true)) {
         RespawnAtBirthPoint();
-        if (UIRoot::Inst()) UIRoot::Add<TipPanel>().ShowNormalTip("你倒下了，钱袋空了。先打弱的，练强再来！");
+        co_await Seconds(CameraWayHome);                 // he reads it while he gets up
+        if (UIRoot::Inst()) UIRoot::Add<TipPanel>().ShowNormalTip("倒下了，铜钱也丢了。练强再来！");
     }
 }
 
@@ -83,7 +86,7 @@ void MainPlayer::RespawnAtBirthPoint() {
     if (camera) camera->StopFollow();
     TeleportTo(BirthPoint());
     EnemyVisibilityManager::RefreshAllNow();
-    if (camera) camera->MoveTo(BirthPoint(), 1.1f, Bind<&MainPlayer::OnCameraAtBirthPoint>(this));
+    if (camera) camera->MoveTo(BirthPoint(), CameraWayHome, Bind<&MainPlayer::OnCameraAtBirthPoint>(this));
     else BeginRevive();
 }
 
