@@ -53,12 +53,11 @@ int HomeArea::GetAllResources(MainPlayer& player) {
     for (size_t type = 0; type < carried.size(); type++) if (carried[type] > 0) earned.emplace_back(CurrencyType(type), carried[type]);
     if (!earned.empty()) DataContral::CurrentWorld().Earn(earned);
     player.CleanAllResources();
-    MainPanel* const hud = UIRoot::MainPanel.Get();
-    for (const auto& [type, amount] : earned) {
-        if (!hud) break;
-        const Vec3 from = UIRoot::Inst()->GetUIPos(player.Pos());
-        if (type == CurrencyType::Gold) hud->ShowCurrency(type, from);
-        else hud->ShowOneCurrency(from, type);
-    }
+    if (MainPanel* const hud = UIRoot::MainPanel.Get())
+        for (const auto& [type, amount] : earned) {
+            const Vec3 from = UIRoot::Inst()->GetUIPos(player.Pos());
+            if (type == CurrencyType::Gold) hud->ShowCurrency(type, from);
+            else hud->ShowOneCurrency(from, type);
+        }
     return carried[0];
 }
