@@ -139,12 +139,14 @@ void AskTables(const fs::path& content, std::vector<Asked>& asked) {
 void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
     static const std::regex setting(R"re(([A-Za-z]+)=(\[[^\]]*\]|"[^"]*"|[^\s,|}\]]+))re"), field(R"re(^([A-Za-z]+) (\S+)$)re");
     static const std::regex scenery(R"re(^\s*([a-z0-9_]+) \| Scenery\b)re"), playing(R"re(clips=(\S+)[^|]* playOnStart=(\S+))re");
-    for (const char* folder : {"templates", "scenes", "config"})
-        for (const fs::path& file : FilesBelow(content / folder, {".tree", ".txt"}))
+    static const std::regex sound(R"re(^\s*event \S+ Sound (\S+))re");
+    for (const char* folder : {"templates", "scenes", "config", "clips"})
+        for (const fs::path& file : FilesBelow(content / folder, {".tree", ".txt", ".clip"}))
             ForEachLine(file, [&](const std::string& line, const std::string& where) {
                 if (line.starts_with('#')) return;
                 std::smatch found;
                 if (std::regex_search(line, found, scenery) && line.find(" model=") == std::string::npos) asked.push_back({Kind::Model, found[1], where});
+                if (std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
                 if (std::regex_search(line, found, playing)) asked.push_back({Kind::Clip, found.str(1) + "/" + found.str(2), where});
                 const auto ask = [&](const std::smatch& match) {
                     if (const auto kind = settings.find(match[1].str()); kind != settings.end())
