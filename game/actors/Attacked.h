@@ -42,7 +42,7 @@ public:
     virtual float AdjustHP(float value);                                     // returns the share that is left
     virtual void RefreshHP() {}
     virtual void OnUpdate();                                                 // each frame, from the game clock
-    virtual void OnFreeUpdate() {}                                           // every 0.1 s
+    virtual void OnFreeUpdate() {}                                           // some six times a second
     virtual void ApplyKnockbackMovement(Vec3 delta);
     virtual void OnKnockbackStarted() {}
     virtual void OnKnockbackFinished() {}
@@ -52,7 +52,7 @@ public:
 
     void RegisterRuntimeUpdates();
     void UnregisterRuntimeUpdates();
-    void ResetForNewSpawn();                                                 // of a pooled unit
+    void ResetForNewSpawn();                                                 // a new life: who aimed at the old one has lost it
     void ClearKnockbackState();
     void TriggerHitFlash();
     void ResetHitFlash();

@@ -33,7 +33,7 @@ public:
 
 private:
     void OnUpdate();                                     // each frame, from the game clock
-    void OnFreeUpdate();                                 // every 0.1 s
+    void OnFreeUpdate();                                 // some six times a second
     void ChangeState(FriendState state);
     void Follow();
     void Walk(Vec3 to);

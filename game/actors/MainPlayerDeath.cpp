@@ -101,8 +101,7 @@ void MainPlayer::BeginRevive() { PlayReviveAnimation(Bind<&MainPlayer::CompleteR
 void MainPlayer::CompleteRevive() {
     HP = FullHP();
     RefreshHP();
-    IsDeath = false;                                     // before he is let go: he looks for a target then
-    SpawnVersion++;
+    ResetForNewSpawn();                                  // before he is let go: he looks for a target then
     SetPauseSource(PlayerPauseSource::Presentation, false, this);
 }
 

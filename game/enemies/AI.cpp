@@ -132,6 +132,10 @@ bool AI::IsTargetInsideSpawnArea(const BasePlayer* target) const {
     return target && !target->IsDeath && SpawnArea && SpawnArea->IsInsideLeash(target->CombatTargetPos());
 }
 
+bool AI::HasLost(const BasePlayer* target) const {
+    return fixedPosition ? !IsTargetInsideSpawnArea(target) : IsOutsideActivityLeash() || !IsTargetInFollowRange(target);
+}
+
 void AI::DisengageReturn() {
     if (IsDeath || currentState == AIState::DisengageReturn) return;
     if (!fixedPosition) return ChangeState(AIState::DisengageReturn);
@@ -324,9 +328,7 @@ void AI::EndAttack(const std::string&) { IsAttacking = false; }
 
 bool AI::CanContinueCombat() const {
     const BasePlayer* player = BasePlayer::Inst();
-    if (currentState != AIState::Attack || IsDeath || !player || player->IsDeath) return false;
-    if (fixedPosition ? !IsTargetInsideSpawnArea(player) : IsOutsideActivityLeash() || !IsTargetInFollowRange(player)) return false;
-    return IsTargetInAttackRange(player);
+    return currentState == AIState::Attack && !IsDeath && !HasLost(player) && IsTargetInAttackRange(player);
 }
 
 void AI::ApplyActionDamage(const CommonAnimActionData* action) {

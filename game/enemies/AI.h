@@ -53,6 +53,7 @@ public:
     bool CanPatrolMove() const;
     bool IsOutsideActivityLeash() const;
     bool IsTargetInsideSpawnArea(const BasePlayer* target) const;
+    bool HasLost(const BasePlayer* target) const;        // it gives up: he is dead, gone or too far, or it is itself too far from home
 
     // ---- movement
     virtual Vec3 GetRandomPos();

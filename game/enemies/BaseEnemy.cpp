@@ -259,18 +259,15 @@ Routine BaseEnemy::ISleep(float seconds) {
 }
 
 void BaseEnemy::Revive(bool isRestorePos) {
-    ResetHitFlash();
+    ResetForNewSpawn();
     lastHitEffectTime = Never;
     recoveryDelayRemaining = 0;
-    SpawnVersion++;
     RefreshFullHP();
     HP = FullHP();
     RefreshHP();
-    IsDeath = false;
     IsSleep = false;
     if (isRestorePos) GetNode().SetPosition(InitPos);
     SetActiveBetter(&GetNode(), true);
-    ClearKnockbackState();
     if (collider) collider->SetEnabled(true);
 }
 

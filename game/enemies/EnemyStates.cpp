@@ -15,7 +15,6 @@ using EngineExtension::DistanceXZ;
 namespace {
 constexpr float Arrived = 0.5f;                          // metres
 constexpr float FaceLerp = 0.25f;
-constexpr float FreeUpdateSeconds = 0.1f;
 
 class State : public IState {
 public:
@@ -54,7 +53,7 @@ public:
 
     void OnEnter() override {
         TargetPos = BasePlayer::FarPoint;
-        idleTime = 0;
+        restEnd = 0;
         if (Npc.CanPatrolMove()) WalkSomewhere();
         else Stand();
     }
@@ -72,13 +71,11 @@ private:
     void Wander() {
         if (DistanceXZ(Npc.Pos(), TargetPos) < Arrived) {
             TargetPos = BasePlayer::FarPoint;
-            idleTime = Random().Float(3, 6);
+            restEnd = Time::Now() + Random().Float(3, 6);
             return Stand();
         }
-        if (idleTime <= 0) return;
-        idleTime -= FreeUpdateSeconds;
-        if (idleTime >= 0) return;
-        idleTime = 0;
+        if (restEnd == 0 || Time::Now() < restEnd) return;
+        restEnd = 0;
         if (Npc.CanPatrolMove()) WalkSomewhere();
     }
     void NoticePlayer() const {
@@ -90,7 +87,7 @@ private:
         }
     }
 
-    float idleTime = 0;
+    double restEnd = 0;                                  // 0: it walks
 };
 
 class BossIdleState : public State {
@@ -154,9 +151,8 @@ public:
         KeepUp();
     }
     void OnUpdate() override {
+        if (Npc.HasLost(Player())) return Npc.DisengageReturn();
         const bool isFixed = Npc.IsFixedPosition();
-        if (isFixed ? !Npc.IsTargetInsideSpawnArea(Player()) : Npc.IsOutsideActivityLeash() || !Npc.IsTargetInFollowRange(Player()))
-            return Npc.DisengageReturn();
         if (isFixed) FacePlayer();
         else KeepUp();
         if (Npc.IsTargetInAttackRange(Player(), isFixed && Npc.IsBoss() ? 1 : Const::AttRangeScale)) Npc.ChangeState(AIState::Attack);
@@ -181,18 +177,11 @@ public:
     void OnUpdate() override {
         if (Npc.IsCastingSkill()) return;                // the ground shows where it will strike: it doesn't turn after him
         if (Npc.IsExecutingCombatAction()) return FacePlayer();
-        if (IsFightOver()) return Npc.DisengageReturn();
+        if (Npc.HasLost(Player())) return Npc.DisengageReturn();
         if (!Npc.IsTargetInAttackRange(Player())) return Npc.ChangeState(AIState::Follow);
         FacePlayer();
     }
     void OnExit() override { Npc.CancelNormalAttack(); }
-
-private:
-    bool IsFightOver() const {
-        if (!IsPlayerAlive()) return true;
-        if (Npc.IsFixedPosition()) return !Npc.IsTargetInsideSpawnArea(Player());
-        return Npc.IsOutsideActivityLeash() || !Npc.IsTargetInFollowRange(Player());
-    }
 };
 
 class DisengageReturnState : public State {

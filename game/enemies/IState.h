@@ -8,7 +8,7 @@ public:
     virtual ~IState() = default;
     virtual void OnEnter() {}
     virtual void OnUpdate() {}                           // every frame
-    virtual void OnFreeUpdate() {}                       // every 0.1 s
+    virtual void OnFreeUpdate() {}                       // some six times a second
     virtual void OnExit() {}
 };
 

@@ -1,7 +1,9 @@
 #include "engine/object/Scene.h"
 #include "engine/time/Time.h"
 #include "game/combat/CombatDamageResolver.h"
+#include "game/combat/CombatActionShowPlayback.h"
 #include "game/combat/DropActor.h"
+#include "game/combat/ProjectileObj.h"
 #include "game/combat/SkillExecutor.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/CombatPowerCalculator.h"
@@ -191,6 +193,36 @@ TEST_F(SkillTest, FallingThingsLandWhereTheGroundWarnsAndGoWithTheirCaster) {
                 EXPECT_EQ(Left(), 0);
             }
     EXPECT_TRUE(aside.blows.empty());
+}
+
+// Of a blow and of a skill: evenly from edge to edge, the middle one straight ahead.
+TEST_F(SkillTest, ShotsSpreadLikeAFan) {
+    const auto angles = [] {
+        std::vector<int> all;
+        for (ProjectileObj* each : Scenes::FindAll<ProjectileObj>(false)) {
+            const Vec3 way = each->GetNode().Forward();
+            all.push_back(int(std::round(std::atan2(way.x, way.z) / DegreesToRadians)));
+            each->GetNode().SetActive(false);
+        }
+        std::ranges::sort(all);
+        return all;
+    };
+    const std::vector<int> fan{-30, -15, 0, 15, 30};
+    SkillDefinition skill;
+    skill.ExecutionType = SkillExecutionType::ProjectileLogic;
+    skill.Projectile.ProjectileSet = std::make_shared<ProjectileSet>();
+    skill.Projectile.FireMode = SkillProjectileFireMode::Spread, skill.Projectile.Count = 5, skill.Projectile.AngleSpread = 60;
+    const SkillRuntimeRef cast = Make(skill);
+    cast->ProjectileTemplate = Template::Load("Pool/Shot_Pearl");
+    EXPECT_TRUE(executor.PlaySkill(cast, Context(), {}));
+    EXPECT_EQ(angles(), fan);
+
+    CombatActionShow show;
+    show.Shot = {true, skill.Projectile.ProjectileSet, cast->ProjectileTemplate, ShotFireMode::Spread, 5, 0, 60, {}, 1};
+    CombatActionShowContext scene;
+    scene.RoutineHost = caster, scene.Attacker = &caster, scene.Owner = caster.GetNode(), scene.CanFireProjectile = true;
+    CombatActionShowPlayback::Play(&show, scene);
+    EXPECT_EQ(angles(), fan);
 }
 
 TEST_F(SkillTest, WhatIsFallingIsGoneWhenItsCasterDies) {

@@ -66,14 +66,29 @@ TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
     EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
 }
 
-// Damage a second is what the table promises, whatever the length of the clips.
+// Damage a second is what the table promises, whatever the length of the clips, also on a slow phone.
 TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
     AI& stool = Foe(MakeCircle(1003, 1));
     MoveHero({1.5f, 0, 0});
     ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
-    const float before = hero->HP, cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
-    Fight(cycle * 10);
-    EXPECT_NEAR(before - hero->HP, stool.Data->DPSValue * cycle * 10, stool.Data->DPSValue * cycle * 1.1f);
+    const float cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
+    for (const float frame : {1 / 90.f, 1 / 15.f}) {
+        const float before = hero->HP;
+        Play(cycle * 40, frame);
+        EXPECT_NEAR((before - hero->HP) / (stool.Data->DPSValue * cycle), 40, 1.1f) << frame;
+    }
+}
+
+TEST_F(FoeTest, WhoNeverFightsHealsOnceHeIsLeftAlone) {
+    AI& pedlar = Foe(MakeCircle(2002, 2));
+    Strike(pedlar, 300);
+    for (int i = 0; i < 2; i++) {
+        Fight(4.5f);
+        EXPECT_EQ(pedlar.HP, pedlar.FullHP() - 300 - float(i));
+        Strike(pedlar, 1);
+    }
+    Fight(7);
+    EXPECT_TRUE(pedlar.IsHpFull());
 }
 
 TEST_F(FoeTest, WhatIsThrownFliesAndCanBeSteppedAsideOf) {

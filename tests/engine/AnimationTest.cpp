@@ -114,14 +114,17 @@ TEST(Animation, StatesSurviveSwitchingOffAndOn) {
 
 TEST(Animation, NewNodesAreBoundWhileAClipPlays) {
     Actor actor("hero");
-    actor.player.Play("Idle_Sword");
+    Node& arm = actor.node.Get("root/body/arm_r");
+    const Quat resting = arm.LocalRotation();
+    actor.player.Play("Move_Sword");
     Play(0.2f);
-    const Node& hand = *actor.node.FindDeep("hand");
-    const Quat held = hand.LocalRotation();
+    EXPECT_GT(AngleBetween(resting, arm.LocalRotation()), 5);
+    arm.name = "taken off";
+    const Node& next = Node::Create("arm_r", arm.Parent());
     actor.player.Rebind();
-    actor.player.Pause();
-    actor.player.Evaluate(0);
-    EXPECT_NEAR(AngleBetween(held, hand.LocalRotation()), 0, 0.1f);
+    Play(0.1f);
+    EXPECT_LT(AngleBetween(resting, arm.LocalRotation()), 0.1f);
+    EXPECT_GT(AngleBetween({}, next.LocalRotation()), 5);
 }
 
 TEST(Animation, AHandlerMayDestroyWhatPlays) {

@@ -72,8 +72,8 @@ TEST(Tweens, ChooseTheirClock) {
 
 TEST(Tweens, SwingsEndWhereTheyBegan) {
     Node& node = Node::Create("node");
-    float most = 1, least = 1;
-    for (const auto& [vibrato, elasticity, lowest] : {std::tuple{1, 1.f, 1.f}, {10, 0.f, 1.f}, {10, 1.f, 0.9f}}) {
+    for (const auto& [vibrato, elasticity, lowest] : {std::tuple{1, 1.f, 1.f}, {10, 0.f, 1.f}, {10, 1.f, 0.84f}, {10, 0.5f, 0.92f}}) {
+        float most = 1, least = 1;
         Tweens::PunchScale(node, {0.2f, 0.2f, 0.2f}, 0.5f, vibrato, elasticity).SetLoops(2);
         for (int i = 0; i < 90; i++) {
             Pass(0.012f);
@@ -81,8 +81,7 @@ TEST(Tweens, SwingsEndWhereTheyBegan) {
         }
         EXPECT_EQ(node.LocalScale(), Vec3::One());
         EXPECT_NEAR(most, 1.2f, 0.01f);
-        EXPECT_NEAR(least, lowest, 0.1f);
-
+        EXPECT_NEAR(least, lowest, 0.01f);
     }
     Tweens::ShakeRotation(node, 1, {0, 0, 30}, 40);
     Pass(0.1f);
