@@ -75,7 +75,9 @@ void SubWeaponManager::StopAllCombat(bool preserveStartedSkills) {
     for (const auto& [seat, agent] : agentsBySeat) if (agent) agent->StopCombat(true, preserveStartedSkills);
 }
 
+// A blade that is out would fly on to the foe that its owner has left behind.
 void SubWeaponManager::ResetAgentTransforms() {
+    StopAllCombat(owner->PreserveStartedSkills());
     for (const auto& [seat, agent] : agentsBySeat) if (agent) agent->GetNode().SetPose(GetSlotWorldPosition(seat), owner->GetNode().Rotation());
 }
 

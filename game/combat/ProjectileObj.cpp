@@ -14,6 +14,7 @@ COMPONENT_TYPE(ProjectileObj)
 void ReadValue(const Value& value, ProjectileSetRef& out, TemplateScope&) { out = LoadDataAsset<ProjectileSet>(value.Text()); }
 
 void ProjectileObj::OnCreate() {
+    body = GetNode().Get<SphereCollider>();
     for (ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) particles.push_back(each);
     for (TrailRenderer* each : GetNode().GetAllInChildren<TrailRenderer>()) trails.push_back(each), trailEmitting.push_back(each->isEmitting);
     for (RigidBody* each : GetNode().GetAllInChildren<RigidBody>()) bodies.push_back(each);
@@ -89,9 +90,22 @@ void ProjectileObj::OnFrame() {
     const Vec3 step = velocity * seconds;
     if (set->UseGravity || set->MoveType == ProjectileMoveType::GravityArc) velocity.y -= set->Gravity * seconds;
     const Vec3 place = GetNode().Position() + step;
+    if (!FlyPast(step)) return;
     GetNode().SetPose(place, velocity.LengthSquared() > 0.0001f ? Quat::Look(velocity) : GetNode().Rotation());
     const bool isOver = (set->LifeTime > 0 && lifeTimer >= set->LifeTime) || (set->MaxDistance > 0 && Distance(place, startPosition) >= set->MaxDistance);
     if (isOver) Expire(false);
+}
+
+// Contacts are only told where a frame ends: in the long steps of a slow phone it would leap over whoever stands between.
+bool ProjectileObj::FlyPast(Vec3 step) {
+    constexpr float stride = 0.5f;
+    const Vec3 from = GetNode().Position();
+    const int strides = int(std::ceil(step.Length() / stride));
+    for (int i = 1; i < strides && isReady; i++) {
+        GetNode().SetPosition(from + step * (float(i) / float(strides)));
+        ForEachWithin(body ? body->Radius() : 0, &ProjectileObj::Hit);
+    }
+    return isReady;
 }
 
 bool ProjectileObj::IsAttackerSelf(const Attacked& unit) const { return context.Attacker.Get() == &unit; }
@@ -115,7 +129,7 @@ void ProjectileObj::ShowEffect(const TemplateRef& effect) const {
 
 void ProjectileObj::Hit(Attacked& unit) {
     const ProjectileSetRef kind = set;                   // the damage may end the flight
-    if (kind->HitRadius > 0 || kind->HitPolicy == ProjectileHitPolicy::AreaOnHit) HitArea();
+    if (kind->HitRadius > 0 || kind->HitPolicy == ProjectileHitPolicy::AreaOnHit) ForEachWithin(kind->HitRadius, &ProjectileObj::Damage);
     else Damage(unit);
     ShowEffect(kind->HitEffectTemplate);
     if (!isReady) return;
@@ -125,14 +139,14 @@ void ProjectileObj::Hit(Attacked& unit) {
     if (!isPiercing || hitCount > kind->PierceCount) Expire(true);
 }
 
-void ProjectileObj::HitArea() {
+void ProjectileObj::ForEachWithin(float radius, void (ProjectileObj::*strike)(Attacked&)) {
     std::array<Collider*, 64> found;
-    const int count = Physics::OverlapSphere(GetNode().Position(), std::max(0.01f, set->HitRadius), context.TargetLayer, true, found);
+    const int count = Physics::OverlapSphere(GetNode().Position(), std::max(0.01f, radius), context.TargetLayer, true, found);
     // Units first: what a hit sets off may remove colliders.
     std::array<Ref<Attacked>, 64> units;
     for (int i = 0; i < count; i++) units[size_t(i)] = found[size_t(i)]->GetNode().GetInParents<Attacked>();
-    for (int i = 0; i < count; i++)
-        if (Attacked* const unit = units[size_t(i)].Get(); unit && IsNewTarget(*unit)) Damage(*unit);
+    for (int i = 0; i < count && isReady; i++)
+        if (Attacked* const unit = units[size_t(i)].Get(); unit && IsNewTarget(*unit)) (this->*strike)(*unit);
 }
 
 void ProjectileObj::Damage(Attacked& unit) {

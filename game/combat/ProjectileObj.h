@@ -9,6 +9,7 @@
 class AnimationPlayer;
 class ParticleSystem;
 class RigidBody;
+class SphereCollider;
 class TrailRenderer;
 
 // One shot: who, at whom, for how much.
@@ -44,7 +45,8 @@ private:
     void ResetLooks();
     void Steer(float seconds);
     void Hit(Attacked& unit);
-    void HitArea();
+    void ForEachWithin(float radius, void (ProjectileObj::*strike)(Attacked&));              // who may still be hit
+    bool FlyPast(Vec3 step);                             // hits who stands in a long step; false when that ended the flight
     void Damage(Attacked& unit);
     void Expire(bool byHit);
     bool IsNewTarget(const Attacked& unit) const;
@@ -57,6 +59,7 @@ private:
     float lifeTimer = 0;
     int hitCount = 0;
     bool isReady = false;
+    Ref<SphereCollider> body;
     std::vector<Ref<ParticleSystem>> particles;
     std::vector<Ref<TrailRenderer>> trails;
     std::vector<bool> trailEmitting;                     // as the template has it

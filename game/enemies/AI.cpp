@@ -157,14 +157,26 @@ void AI::SetAnimator(AIState state) {
     }
 }
 
+static bool IsHeroOnlyPaused() {
+    const BasePlayer* player = BasePlayer::Inst();
+    return player && player->IsPause && !player->IsDeath;
+}
+
 void AI::OnUpdate() {
+    isFightPaused |= IsHeroOnlyPaused();
     BaseEnemy::OnUpdate();
     if (IState* state = StateObject(currentState)) state->OnUpdate();
     TickSkillSystem(Time::Delta());
     if (currentState == AIState::Attack) combatRuntime.Tick(Time::Delta());
 }
 
-void AI::OnFreeUpdate() { if (IState* state = StateObject(currentState)) state->OnFreeUpdate(); }
+void AI::OnFreeUpdate() {
+    if (IState* state = StateObject(currentState)) state->OnFreeUpdate();
+    if (currentState != AIState::DisengageReturn && !IsHeroOnlyPaused()) isFightPaused = false;
+}
+
+// Whoever reads a screen in the middle of a fight finds his foe as he left him.
+void AI::Recovery() { if (!isFightPaused) BaseEnemy::Recovery(); }
 
 void AI::ReceiveDamage(const DamageResult& result) {
     BaseEnemy::ReceiveDamage(result);

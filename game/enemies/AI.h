@@ -92,6 +92,7 @@ public:
     void OnDamageDealt(const DamageResult& result) override;
     void OnUpdate() override;
     void OnFreeUpdate() override;
+    void Recovery() override;
     void ApplyKnockbackMovement(Vec3 delta) override;
     void OnKnockbackStarted() override;
     void OnKnockbackFinished() override;
@@ -130,6 +131,8 @@ private:
     SkillContextRef MakeSkillContext(const SkillSourceEntry& source);
     void OnEnemySkillFinished(const SkillRuntimeRef& skill);
     void CancelSkill();                                  // it cools down as if it had been cast
+
+    bool isFightPaused = false;                          // a screen held the hero, and it hasn't been home or met him since
 
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
     void ShowModel(bool isShown);

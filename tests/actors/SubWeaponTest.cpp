@@ -118,6 +118,20 @@ TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
     }
 }
 
+TEST_F(SubWeaponTest, WhoGoesThroughAPortalTakesThemAlong) {
+    Dummy& foe = Place({0, 0, 5});
+    Seat(1, 501);
+    const auto isHome = [&] { return Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)) < 0.1f; };
+    for (int i = 0; i < 300 && (isHome() || !Agent(1)->IsBusy()); i++) Fight(Frame90);
+    ASSERT_TRUE(Agent(1)->IsBusy() && foe.blows.empty());
+    hero->TeleportTo({60, 0, 0});
+    for (int i = 0; i < 60; i++) {
+        Fight(Frame90);
+        EXPECT_TRUE(isHome());
+    }
+    EXPECT_TRUE(foe.blows.empty());
+}
+
 // Any panel is a pause. The weapon comes home, strikes nobody meanwhile, and goes on afterwards.
 TEST_F(SubWeaponTest, APauseOrADeathCallsItBack) {
     Dummy& foe = Place({0, 0, 5});

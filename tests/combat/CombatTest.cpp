@@ -115,6 +115,23 @@ TEST(CombatRuntime, TheComboGoesRoundAndBeginsAnewAfterAPause) {
     EXPECT_EQ(runtime.NotifyActionFinished(), CombatActionFinishResult::StopCombat);
 }
 
+TEST(CombatRuntime, WhereFramesAreLongItStrikesAsOften) {
+    const CommonAnimActionData attack = MakeAttack({});
+    Node& target = Node::Create("Target");
+    for (const float frame : {0.01f, 0.2f}) {
+        CommonCombatRuntime runtime;
+        int blows = 0;
+        runtime.ActionRequested.Add([&](const CombatActionContext&) { blows++; });
+        runtime.SetNormalAttacks({CombatActionDataFactory::FromCommonAction(attack, 0.1f, 0.1f)}, 0.5f, 1);
+        runtime.SetTarget(&target);
+        for (float time = 0; time < 20; time += frame) {
+            runtime.Tick(frame);
+            runtime.NotifyActionFinished();
+        }
+        EXPECT_NEAR(blows, 40, 2) << frame;
+    }
+}
+
 TEST(LifeSteal, OneNumberForAnAttack) {
     struct { float sum = 0; int count = 0; } shown;
     const auto show = [&](float amount) { shown.sum += amount, shown.count++; };
@@ -148,9 +165,10 @@ TEST_F(FightTest, DamageIsRoundedAndPointlessBlowsMiss) {
     EXPECT_FALSE(blow(5).IsHit);
 }
 
+// Also on a slow phone, where a frame takes a shot past several of them.
 TEST_F(FightTest, ShotsPierceBurstAndForgetWhoCameBackToLife) {
+    float frame = Frame90;
     const auto shoot = [&](ProjectileSet set, Attacked* target, Vec3 direction) {
-        set.Speed = 20;
         set.LifeTime = 1;
         ShotContext shot;
         shot.Attacker = hero;
@@ -161,7 +179,7 @@ TEST_F(FightTest, ShotsPierceBurstAndForgetWhoCameBackToLife) {
         ProjectileObj& projectile = *Instantiate(*Template::Load("Pool/Shot_Dart"), {40, 0.8f, 0}, {}).Get<ProjectileObj>();
         projectile.Init(std::make_shared<ProjectileSet>(set), shot);
         if (target) target->SpawnVersion += set.PierceCount == 9;            // another life, for the last case
-        Fight(1.2f);
+        Play(1.2f, frame);
         EXPECT_FALSE(projectile.IsReady());
     };
     std::vector<Dummy*> row;
@@ -171,21 +189,25 @@ TEST_F(FightTest, ShotsPierceBurstAndForgetWhoCameBackToLife) {
         for (Dummy* each : row) counts += char('0' + each->blows.size()), each->blows.clear();
         return counts;
     };
-    ProjectileSet set;
-    shoot(set, nullptr, {0, 0, 1});
-    EXPECT_EQ(struck(), "1000");
-    set.HitPolicy = ProjectileHitPolicy::PierceTargets;
-    shoot(set, nullptr, {0, 0, 1});
-    EXPECT_EQ(struck(), "1100");
-    set.HitPolicy = ProjectileHitPolicy::PassThrough;
-    shoot(set, nullptr, {0, 0, 1});
-    EXPECT_EQ(struck(), "1111");
-    set.HitPolicy = ProjectileHitPolicy::AreaOnHit;
-    set.HitRadius = 2;
-    shoot(set, nullptr, {0, 0, 1});
-    EXPECT_EQ(struck(), "1100");
+    for (const float each : {1 / 15.f, Frame90}) {
+        frame = each;
+        ProjectileSet set;
+        set.Speed = 30;
+        shoot(set, nullptr, {0, 0, 1});
+        EXPECT_EQ(struck(), "1000");
+        set.HitPolicy = ProjectileHitPolicy::PierceTargets;
+        shoot(set, nullptr, {0, 0, 1});
+        EXPECT_EQ(struck(), "1100");
+        set.HitPolicy = ProjectileHitPolicy::PassThrough;
+        shoot(set, nullptr, {0, 0, 1});
+        EXPECT_EQ(struck(), "1111");
+        set.HitPolicy = ProjectileHitPolicy::AreaOnHit;
+        set.HitRadius = 2;
+        shoot(set, nullptr, {0, 0, 1});
+        EXPECT_EQ(struck(), "1100");
+    }
 
-    set = {};
+    ProjectileSet set;
     set.MoveType = ProjectileMoveType::Homing;
     Dummy& aside = Place({45, 0, 4});
     shoot(set, &aside, {0.5f, 0, 1});

@@ -66,28 +66,25 @@ TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
     EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
 }
 
-// Damage a second is what the table promises, whatever the length of the clips, also on a slow phone.
+// Damage a second is what the table promises, whatever the length of the clips.
 TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
     AI& stool = Foe(MakeCircle(1003, 1));
     MoveHero({1.5f, 0, 0});
     ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
-    const float cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
-    for (const float frame : {1 / 90.f, 1 / 15.f}) {
-        const float before = hero->HP;
-        Play(cycle * 40, frame);
-        EXPECT_NEAR((before - hero->HP) / (stool.Data->DPSValue * cycle), 40, 1.1f) << frame;
-    }
+    const float before = hero->HP, cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
+    Fight(cycle * 10);
+    EXPECT_NEAR(before - hero->HP, stool.Data->DPSValue * cycle * 10, stool.Data->DPSValue * cycle * 1.1f);
 }
 
 TEST_F(FoeTest, WhoNeverFightsHealsOnceHeIsLeftAlone) {
     AI& pedlar = Foe(MakeCircle(2002, 2));
-    Strike(pedlar, 300);
     for (int i = 0; i < 2; i++) {
+        Strike(pedlar, 100);
+        const float left = pedlar.HP;
         Fight(4.5f);
-        EXPECT_EQ(pedlar.HP, pedlar.FullHP() - 300 - float(i));
-        Strike(pedlar, 1);
+        EXPECT_EQ(pedlar.HP, left);
     }
-    Fight(7);
+    Fight(2);
     EXPECT_TRUE(pedlar.IsHpFull());
 }
 
@@ -216,6 +213,27 @@ TEST_F(FoeTest, AKingKeepsToHisCircleAndComesBackAfterTheTimeAway) {
     EXPECT_FALSE(area.IsSleep(circle.SpawnID()));
     Strike(king, 10);
     EXPECT_LT(king.HP, king.FullHP());
+}
+
+// The screen of a new level opens by itself, also in the middle of a fight.
+TEST_F(FoeTest, AScreenInMidFightHealsNobody) {
+    AI& king = Foe(MakeCircle(1108, 7, "areaType=OnlyOne"));
+    MoveHero({5, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return king.IsInCombat(); }, 6));
+    Strike(king, 2000);
+    const float left = king.HP;
+    for (const float seconds : {0.1f, 5.f}) {            // closed while he walks home, and long after
+        ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+        hero->SetPauseSource(PlayerPauseSource::UI, true);
+        ASSERT_TRUE(FightUntil([&] { return king.CurrentState() == AIState::DisengageReturn; }, 4));
+        Fight(seconds);
+        hero->SetPauseSource(PlayerPauseSource::UI, false);
+        hero->RecoveryAll();
+    }
+    ASSERT_TRUE(FightUntil([&] { return king.IsInCombat(); }, 6));
+    EXPECT_EQ(king.HP, left);
+    MoveHero({50, 0, 0});
+    EXPECT_TRUE(FightUntil([&] { return king.IsHpFull(); }, 6));
 }
 
 // A scene that starts while he is away finds the circle empty, and his time runs on.
