@@ -60,7 +60,8 @@ void FlatBatch::UsePicture(const std::string& name, int order, float far, Rect2&
 
 void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     const Affine& pose = sprite.GetNode().World();
-    const float far = Dot(pose.at - view.eye, view.forward);
+    const Vec3 at = pose.at + view.forward * sprite.behind;
+    const float far = Dot(at - view.eye, view.forward);
     Vec3 right = pose.x, up = pose.z;
     if (sprite.facesCamera) {                            // turned as it is within its parent
         const float angle = sprite.GetNode().LocalRotation().Degrees().z * DegreesToRadians, c = std::cos(angle), s = std::sin(angle);
@@ -69,7 +70,7 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     right *= sprite.size.x / 2, up *= sprite.size.y / 2;
     Rect2 place;
     UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);                  // what lies comes first
-    AddQuad({pose.at - right - up, pose.at + right - up, pose.at + right + up, pose.at - right + up}, place, sprite.colour);
+    AddQuad({at - right - up, at + right - up, at + right + up, at - right + up}, place, sprite.colour);
 }
 
 void FlatBatch::Add(const ParticleSystem& system, const CameraView& view) {

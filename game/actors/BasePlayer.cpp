@@ -35,10 +35,11 @@ Ref<BasePlayer>& LastPlayer() {
 }
 }
 
-static void ShowFollowingTip(const BasePlayer& player, UITipType type, const std::string& text, Colour colour) {
+static void ShowFollowingTip(const BasePlayer& player, UITipType type, const std::string& text, Colour colour, std::optional<Colour> rim = {}) {
     Tip* const tip = Pool_OBJ::ShowTip(type, text, player.TopPos(), 1);
     if (!tip) return;
     tip->SetColor(colour);
+    if (rim) tip->SetRim(*rim);
     tip->SetFollow(player.TopPos());
 }
 
@@ -222,8 +223,9 @@ void BasePlayer::ShowRecoveryTip(float actualRecovery) {
 }
 
 void BasePlayer::OnDamageReceived(const DamageResult& result) {
+    constexpr Colour paleRim{1, 0.96f, 0.86f};            // his red can't be read on a dark one
     if (DataContral::PlayerData().HasFightTips)
-        ShowFollowingTip(*this, UITipType::Attack, EngineExtension::ToNumString(result.FinalDamage), ReceivedDamageTipColor);
+        ShowFollowingTip(*this, UITipType::Attack, EngineExtension::ToNumString(result.FinalDamage), ReceivedDamageTipColor, paleRim);
     if (animAttackController) animAttackController->PlayHitReaction();
 }
 

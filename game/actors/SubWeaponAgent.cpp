@@ -11,6 +11,8 @@
 #include "game/combat/CombatDamageResolver.h"
 #include "game/combat/SkillExecutor.h"
 #include "game/core/Const.h"
+#include "game/core/DataContral.h"
+#include "game/core/ResourcesConfig.h"
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 
@@ -47,6 +49,7 @@ void SubWeaponAgent::OnCreate() {
     modelRoot = model ? model : &GetNode();
     animComponent = modelRoot->GetInChildren<AnimationPlayer>();
     trail = GetNode().GetInChildren<TrailRenderer>();
+    if (Node* const light = GetNode().Find("Glow")) glow = light->Get<SpriteRenderer>();
     skillCaster = GetNode().GetOrAdd<SkillCaster>();
     skillExecutor = GetNode().GetOrAdd<SkillExecutor>();
     found.resize(32);
@@ -78,6 +81,10 @@ void SubWeaponAgent::RefreshWeapon(WeaponItemModel& item) {
     Node* const branch = modelRoot->Find(EnumName(item.WeaponType()));
     if (!branch) Log::Warning(fmt::format("[SubWeaponAgent] Missing model branch {0} for {0} on {1}.", EnumName(item.WeaponType()), GetNode().name));
     activeWeapon = branch && int(item.GradeType()) < branch->ChildCount() ? &branch->Child(int(item.GradeType())) : branch;
+    if (glow && activeWeapon) {
+        glow->GetNode().SetParent(activeWeapon.Get(), false);
+        glow->colour = DataContral::Config().GetGradeColor(item.GradeType()).WithAlpha(glow->colour.a);
+    }
     shootPoint = {};
     attackCooldownRemaining = std::max(attackCooldownRemaining, AttackInterval());
     if (skillId != item.SkillId()) RebuildSkill();       // a higher level costs no cooldown

@@ -10,6 +10,7 @@
 class AnimationPlayer;
 class BasePlayer;
 class SkillExecutor;
+class SpriteRenderer;
 class SubWeaponManager;
 class TrailRenderer;
 class WeaponItemModel;
@@ -70,6 +71,7 @@ private:
     Ref<Node> modelRoot, activeWeapon;                   // the second: the model that shows
     Ref<AnimationPlayer> animComponent;
     Ref<TrailRenderer> trail;
+    Ref<SpriteRenderer> glow;                            // in the colour of its grade
     CombatShootPointUtility::Cache shootPoint;
     Ref<SkillCaster> skillCaster;
     Ref<SkillExecutor> skillExecutor;

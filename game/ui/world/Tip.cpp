@@ -8,10 +8,17 @@
 
 COMPONENT_TYPE(Tip)
 
+// From -1 to 1, as evenly as chance would have it, but never near the last few: blows at the same moment fan out.
+static float NextAside() {
+    static float place = Random().Unit();
+    place = std::fmod(place + 0.618034f, 1.f);
+    return place * 2 - 1;
+}
+
 void Tip::OnCreate() {
     tipTra = GetNode().Get("Tip");
     mainText = tipTra->Child(0).Get<Label>();
-    if (mainText) initColor = mainText->colour;
+    if (mainText) initColor = mainText->colour, initRim = mainText->outlineColour;
     fadeCanvasGroup = tipTra->GetOrAdd<CanvasGroup>();
 }
 
@@ -27,7 +34,8 @@ void Tip::Init(const std::string& text, float height, Colour colour) {
     LocalH = height;
 }
 
-void Tip::SetColor(Colour colour) { if (mainText) mainText->colour = colour; }
+void Tip::SetColor(Colour colour) { if (mainText) mainText->colour = colour, mainText->outlineColour = initRim; }
+void Tip::SetRim(Colour colour) { if (mainText) mainText->outlineColour = colour; }
 
 void Tip::SetFollow(Vec3 worldPos) {
     targetWorldPos = worldPos;
@@ -38,7 +46,7 @@ void Tip::OnEnable() {
     elapsed = 0;
     targetHeight = LocalH * Random().Float(0.8f, 1.2f);
     targetScale = TargetScale * Random().Float(0.8f, 1.2f);
-    targetX = Random().Float(-XOffset, XOffset);
+    targetX = NextAside() * XOffset;
     fadeCanvasGroup->alpha = 1;
     tipTra->SetLocalPosition({});
     tipTra->SetLocalScale(Vec3::One());

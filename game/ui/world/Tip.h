@@ -14,6 +14,7 @@ public:
     void Init(const std::string& text, Colour colour);
     void Init(const std::string& text, float height, Colour colour);
     void SetColor(Colour colour);
+    void SetRim(Colour colour);                          // around its letters; until the colour is set again
     void SetFollow(Vec3 worldPos);                       // stands over this place of the world from now on
     bool IsPlaying() const { return isPlaying; }
     float Duration() const { return Time; }
@@ -34,7 +35,7 @@ private:
     Ref<Node> tipTra;
     Ref<Label> mainText;
     Ref<CanvasGroup> fadeCanvasGroup;
-    Colour initColor;
+    Colour initColor, initRim;
     Vec3 targetWorldPos;
     bool isFollow = false, isPlaying = false;
     float elapsed = 0, targetX = 0, targetHeight = 0, targetScale = 1;
