@@ -58,6 +58,18 @@ TEST_F(ScreenTest, ATaskIsClaimedAndTheNextOneComes) {
     for (int i = 0; i < UIRoot::Inst()->Effect()->ChildCount(); i++) EXPECT_FALSE(UIRoot::Inst()->Effect()->Child(i).IsActive());
 }
 
+TEST_F(ScreenTest, TheMainLineNeverFoldsAwayBehindWishes) {
+    UIRoot::Add<MainPanel>();
+    DataContral::Task().CreatGroupTask(2);
+    DataContral::Task().CreatGroupTask(3);
+    Wait(0.2);
+    EvtDispatcher::Trigger(Events::OnGetOneEquip);
+    Tap("MainPanel/Root/Top/TaskList/Task 1/TaskFinish");
+    Wait(0.5);
+    EXPECT_TRUE(IsShown("MainPanel/Root/Top/TaskList/TaskChange"));
+    Tap("MainPanel/Root/Top/TaskList/Task 2/TaskClick"); // it would miss what is folded
+}
+
 TEST_F(ScreenTest, EveryTaskFitsItsEntry) {
     constexpr float smallest = 26;                       // letters never get smaller
     UIRoot::Add<MainPanel>();
