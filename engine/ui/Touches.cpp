@@ -1,6 +1,7 @@
 #include "engine/ui/Touches.h"
 
 #include "engine/base/Guard.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Shown.h"
@@ -8,6 +9,8 @@
 COMPONENT_TYPE(TouchListener)
 
 static constexpr float DragThreshold = 24;               // units: a thumb is never quite still
+static constexpr float SecondTapDistance = 48;           // units
+static constexpr double SecondTapDelay = 0.3;            // real seconds
 
 struct Touches::Pointer {
     int id = 0;
@@ -28,6 +31,9 @@ enum class Step { Press, Move, Release, Cancel };
 struct Waiting { Step step; int pointer; Vec2 point; };
 std::vector<Waiting> waiting;
 Ref<Node> selected;
+struct { Ref<Node> control; Vec2 point; double time = -1e9; } lastClick;
+
+void RememberClick(Node& control, Vec2 point) { lastClick = {control, point, Time::RealNow()}; }
 }
 
 std::map<int, Touches::Pointer>& Touches::All() {
@@ -68,6 +74,10 @@ Vec2 Touches::Point(int pointer) { return Find(pointer).at; }
 
 Node* Touches::Selected() { return selected.Get(); }
 void Touches::Select(Node* node) { selected = node; }
+
+bool Touches::IsSecondTap(const Node& control, Vec2 point) {
+    return Time::RealNow() < lastClick.time + SecondTapDelay && Distance(point, lastClick.point) < SecondTapDistance * Screen::UnitScale() && lastClick.control != &control;
+}
 
 bool Touches::WantsText() { return selected && selected->Get<Input>(); }
 void Touches::Type(const std::string& text) {
@@ -138,6 +148,7 @@ void Touches::Begin(Pointer& pointer) {
         if (listener && listener->IsActive() && Presses(*listener)) pointer.listener = listener;
         if (pointer.control || pointer.listener) break;
     }
+    if (pointer.control && IsSecondTap(pointer.control->GetNode(), pointer.at)) pointer.control = nullptr;
     Selectable* const control = pointer.control.Get();
     Select(control && control->IsInteractable() ? &control->GetNode() : nullptr);
     pointer.steers = pointer.joystick && !pointer.joystick->IsHeld();
@@ -209,7 +220,10 @@ void Touches::End(Pointer& pointer, bool isCancelled) {
     const bool clicksListener = mayClick && listener && !listener->onClick.IsEmpty() && isOver(listener->GetNode());
     const bool clicksControl = mayClick && control && control->IsActive() && isOver(control->GetNode());
     if (listener) listener->onUp(event);
-    if (clicksControl && control && control->IsInteractable()) control->Click();
+    if (clicksControl && control && control->IsInteractable()) {
+        RememberClick(control->GetNode(), pointer.at);
+        control->Click();
+    }
     if (clicksListener && listener) listener->onClick(event);
     if (listener && pointer.isInside) listener->onExit(event);
 }
@@ -225,7 +239,10 @@ void Touches::Deliver(Node& to, Kind kind, const TouchEvent& event) {
         if (control) control->Press(event.point);
     }
     if (control && (kind == Kind::Up || kind == Kind::Exit) && control->GetState() == State::Pressed) control->SetState(State::Normal);
-    if (answers && kind == Kind::Click && control) control->Click();
+    if (answers && kind == Kind::Click && control) {
+        RememberClick(to, event.point);
+        control->Click();
+    }
     if (!listener || !listener->IsActive()) return;
     Listeners<const TouchEvent&>* const lists[] = {&listener->onEnter, &listener->onDown, &listener->onUp, &listener->onExit, &listener->onClick};
     (*lists[int(kind)])(event);

@@ -32,7 +32,7 @@ bool EventPermeate::CanPress(const Node* control, Vec2 point) {
 void EventPermeate::Press(const TouchEvent& event) {
     if (pressed) return;                                 // a second finger
     released = nullptr;
-    if (!CanPress(target.Get(), event.point)) return;
+    if (!CanPress(target.Get(), event.point) || Touches::IsSecondTap(*target, event.point)) return;
     pressed = target, press = event;
     UITool::ShowPress(*pressed);
     Touches::Deliver(*pressed, Kind::Enter, event);

@@ -1,6 +1,5 @@
 #include "game/screens/MainTaskTip.h"
 
-#include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
@@ -45,14 +44,12 @@ void MainTaskTip::RefreshTask() {
 // The camera shows where it is done.
 void MainTaskTip::TaskClickBtnCB() {
     FreeControl* const scene = FreeControl::Inst();
-    if (Time::RealNow() - listMovedAt < 0.3) return;     // the second tap on the reward that stood here
     if (scene && task->IsSelect()) scene->TryStartSceneFocus(&scene->GetTaskFocusTarget(task->Data()), MainPanelHideType::Middle, 2, {}, {}, {}, 1);
 }
 
 void MainTaskTip::TaskFinishBtnCB() {
     const std::shared_ptr<BaseTask> finished = task;
     if (!DataContral::Task().GetReward(TaskFinishBtn().GetNode().Position(), finished)) return;
-    listMovedAt = Time::RealNow();
     GetNode().SetParent(nullptr);
     ::Destroy(GetNode());
     UIRoot::MainPanel->RefreshTaskNum();

@@ -21,5 +21,4 @@ private:
     void TaskClickBtnCB();
     void TaskFinishBtnCB();
     std::shared_ptr<BaseTask> task;
-    static inline double listMovedAt = -1;               // an entry left, and those below it took its place
 };

@@ -188,6 +188,22 @@ TEST(Touches, ClickWhatIsPressedAndReleasedAndInteractableThen) {
     EXPECT_EQ(card.heard.size(), 2u);
 }
 
+TEST(Touches, ASecondTapDoesntHitWhatTheFirstOneHasBroughtThere) {
+    Panel p("Panel\n"
+            "  Merge | left 0 400, top 0 400 | Image | Button\n"
+            "  Result | left 0 400, top 0 400 | off | Image | Button\n");
+    Ear merge, result;
+    p.panel.Get("Merge").Need<Button>().onClick.Add(Bind<&Ear::Click>(&merge));
+    p.panel.Get("Result").Need<Button>().onClick.Add(Bind<&Ear::Click>(&result));
+    for (int i = 0; i < 3; i++) p.Tap(p.Middle("Merge"));
+    EXPECT_EQ(merge.heard.size(), 3u);                   // quick taps on one button all count
+    p.panel.Get("Result").SetActive(true);
+    p.Tap(p.Middle("Merge"));
+    EXPECT_TRUE(result.heard.empty());
+    p.Tap(p.Middle("Merge") + Vec2{100, 0});             // meant for this one
+    EXPECT_EQ(result.heard.size(), 1u);
+}
+
 TEST(Touches, CanvasesMasksAndGroupsDecideWhoIsHit) {
     Panel p("Panel\n"
             "  Raised | left 0 100, top 0 100 | Canvas order=1 | Image | Button\n"

@@ -68,7 +68,7 @@ TEST_F(ShopScreenTest, QuickFingersPayForWhatTheySee) {
     EXPECT_LT(draws.events, 12);                         // each was shown to its end
     Wait(3);
     Tap(result + "Back");
-    Wait(0.1);
+    Wait(0.3);                                           // it lies where the other one lay
     Tap("ShopPanel/Root/Bottom/Exit");
     Wait(0.1);
     EXPECT_TRUE(UIRoot::Inst()->Panels().empty());
