@@ -65,6 +65,11 @@ bool TutorialManager::IsWeaponBoxKeyPurchaseBlocked(int boxId) {
     return run != Instance()->running.end() && run->second->Group().Id == firstDraw;
 }
 
+const BaseTutorial* TutorialManager::GetCurrentStep(TutorialType type) const {
+    const auto run = running.find(type);
+    return run == running.end() ? nullptr : &run->second->Step();
+}
+
 bool TutorialManager::HasBlockingTutorial() const {
     return exclusive || std::ranges::any_of(running, [](const auto& run) { return run.second->Step().IsBlocking(); });
 }

@@ -36,6 +36,7 @@ public:
     // ---- running
     void StartTutorial(TutorialType type, std::vector<TutorialGroup> groups);     // nothing when it runs already
     void StopTutorial(TutorialType type);                // saves nothing
+    const BaseTutorial* GetCurrentStep(TutorialType type) const;             // none while that one doesn't run
     bool HasBlockingTutorial() const;
     bool IsGroupSaved(TutorialType type, int group) const;
     void SaveGroup(TutorialType type, int group);

@@ -8,6 +8,8 @@
 #include "game/enemies/BaseEnemy.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/TaskModel.h"
+#include "game/progression/ExpItemModel.h"
+#include "game/progression/WeaponModel.h"
 #include "game/ui/UIRoot.h"
 #include "tools/playtest/Lessons.h"
 
@@ -34,6 +36,20 @@ std::optional<std::string> GameValue(const std::string& name) {
         return std::to_string(int64_t(DataContral::CurrentWorld().GetCurrency(*currency)));
     return {};
 }
+
+constexpr size_t MoneyKinds = 11;
+
+std::vector<int64_t> Belongings() {
+    if (!DataContral::HasWorld()) return {};
+    const WorldModel& world = DataContral::CurrentWorld();
+    std::vector<int64_t> has;
+    for (size_t type = 0; type < MoneyKinds; type++) has.push_back(int64_t(world.GetCurrency(CurrencyType(type))));
+    has.push_back(world.Exp->LV());
+    has.push_back(int64_t(DataContral::Weapon().ItemList().size()));
+    return has;
+}
+
+std::string NameOfBelonging(size_t index) { return index < MoneyKinds ? std::string(EnumName(CurrencyType(index))) : index == MoneyKinds ? "experience" : "weapons"; }
 
 std::vector<Node*> FoesOf(const Node& area) {
     std::vector<Node*> foes;

@@ -13,6 +13,10 @@ void OpenScreen(const std::string& panel);
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name
 
+// What a player owns: money of each kind, experience, weapons. Empty while no game is loaded.
+std::vector<int64_t> Belongings();
+std::string NameOfBelonging(size_t index);
+
 // The foes of an area, dead ones included.
 std::vector<Node*> FoesOf(const Node& area);
 bool IsAlive(const Node& foe);

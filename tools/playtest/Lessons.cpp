@@ -22,6 +22,23 @@
 
 size_t LessonsLearnt() { return DataContral::HasWorld() ? DataContral::PlayerData().CompletedTutorialGroups.size() : 0; }
 
+size_t StepsLearnt() {
+    const TutorialManager* const tutorial = TutorialManager::Instance();
+    if (!tutorial) return 0;
+    size_t count = 0;
+    const auto add = [&](TutorialType type, const std::vector<TutorialGroup>& groups) {
+        const BaseTutorial* const current = tutorial->GetCurrentStep(type);
+        for (const TutorialGroup& group : groups) {
+            const auto at = std::ranges::find_if(group.Steps, [&](const auto& step) { return current && step->Id == current->Id; });
+            if (at != group.Steps.end()) count += size_t(at - group.Steps.begin());
+            else if (tutorial->IsGroupSaved(type, group.Id)) count += group.Steps.size();
+        }
+    };
+    add(TutorialType::Mainline, CreateMainlineGroups());
+    add(TutorialType::Merge, CreateMergeGroups());
+    return count;
+}
+
 bool LetsThrough(const Node& lid, const Node& control) {
     const EventPermeate* const filter = lid.Get<EventPermeate>();
     return filter && filter->Target() && (filter->Target()->IsBelow(control) || control.IsBelow(*filter->Target()));
@@ -86,10 +103,9 @@ static Wish Meet(const FreeControl& scene, int kind) {
     return wish;
 }
 
-// What he carries is his once he has brought it home.
 static Wish Earn(const FreeControl& scene, int foe) {
     const int iron = scene.Player->TempResources()[size_t(CurrencyType::WeaponStone)];
-    if (scene.Player->ResourcesWeight() * 2 > scene.Player->Capacity || iron >= 10) return {{}, MainPlayer::BuiltHomeBirthPoint};
+    if (scene.Player->ResourcesWeight() * 2 > scene.Player->Capacity || iron >= 10) return {{}, Shrine};
     return Meet(scene, foe);
 }
 

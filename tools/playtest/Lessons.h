@@ -6,8 +6,11 @@
 #include <optional>
 
 size_t LessonsLearnt();                                  // groups of the tutorial that are behind him
+size_t StepsLearnt();                                    // their steps, and those of the one he is at
 void SkipLessons();                                      // he knows the game
 bool LetsThrough(const Node& lid, const Node& control);  // a forced step lies over everything, but not over what it asks for
+
+inline constexpr Vec3 Shrine{-4, 0, 3};                  // what he carries is his once he stands there
 
 // He presses where a hand points, closes what lies in his way, and does his task.
 struct Wish {

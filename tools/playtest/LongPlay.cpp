@@ -74,8 +74,9 @@ static int CountKills() {
     return sum;
 }
 
-void LongPlay::Run(double minutes) {
+void LongPlay::Run(double minutes, int most) {
     spent.clear();
+    adverts = most;
     countedAt = player.Played();
     const std::vector<Entry> diary = ReadDiary(player.Here().save);
     for (const Entry& entry : diary) told.insert(entry.news);
@@ -97,6 +98,7 @@ void LongPlay::Run(double minutes) {
                              CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
                              int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
     std::cout << fmt::format(", {0:.0f} coins and {1:.0f} kills an hour", earned / minutes * 60, (CountKills() - killsBefore) / minutes * 60);
+    if (most > 0) std::cout << fmt::format(", {0} adverts", most - adverts);
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;
 }
@@ -119,7 +121,7 @@ void LongPlay::Step() {
     if (!IsOnHud()) {
         if (Tap("NPCTaskPanel/Root/Get")) return;        // who asks for help gets it
         player.Pass(0.6);                                // perhaps it goes by itself, or a hand comes
-        if (!PointedAt()) LeaveScreens();
+        if (!PointedAt() && !Watch("LevelUpRewardPanel/Root/ADButton")) LeaveScreens();
         return;
     }
     if (!IsAlone()) return player.Pass(blink);
@@ -144,6 +146,20 @@ bool LongPlay::Tap(Node* control) {
 }
 
 bool LongPlay::Tap(const std::string& place) { return Tap(Playtest::Find(place)); }
+
+bool LongPlay::Watch(Node* advert) {
+    if (adverts <= 0 || !Tap(advert)) return false;
+    player.Pass(0.3);
+    const Node* const film = Playtest::Find("House");
+    if (!film || !film->IsActive()) return false;
+    player.Do("wait until shown House/Done is yes");
+    player.Do("tap House/Close");
+    player.Pass(1.2);
+    adverts--;
+    return true;
+}
+
+bool LongPlay::Watch(const std::string& place) { return Watch(Playtest::Find(place)); }
 
 void LongPlay::LeaveScreens() {
     for (int tries = 0; tries < 12 && !IsOnHud(); tries++) {

@@ -18,7 +18,7 @@ class Playtest;
 class LongPlay {
 public:
     explicit LongPlay(Playtest& player) : player(player) {}
-    void Run(double minutes);
+    void Run(double minutes, int adverts);               // how many he will watch at most
 
     struct Entry { double minute = 0; std::string news; };
     static std::vector<Entry> ReadDiary(const std::filesystem::path& save);
@@ -29,6 +29,8 @@ private:
     void Count();
     bool Tap(Node* control);                             // false: it can't be reached now
     bool Tap(const std::string& place);
+    bool Watch(Node* advert);                            // false: he can't, or has seen enough
+    bool Watch(const std::string& place);
     bool WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough = {});
     void LeaveScreens();
 
@@ -42,6 +44,8 @@ private:
     void OpenBoxes();
     bool Build();
     void Climb();
+    bool BuyTicket();
+    void Bless();
 
     // ---- out in the lands
     void Act();
@@ -59,8 +63,9 @@ private:
     void TellMilestones();
     std::set<std::string> told;
     bool isRemembering = false, armsFirst = false;
+    int adverts = 0;                                     // that he will still watch
     float reserve = 1e9f;                                // coins that he saves; all that he has when he begins
-    double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9, homeAt = 0;
+    double countedAt = 0, spentAt = -1e9, boxAt = -1e9, climbedAt = -1e9, collectedAt = -1e9, blessedAt = -1e9, homeAt = 0;
     std::map<std::string, double> spent;                 // seconds, by what he did
     std::map<int, float> drivenOutWith;                  // how strong he was, by land
     std::map<int, float> failedWith;                     // how strong he was when he lost to a king

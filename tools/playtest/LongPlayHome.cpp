@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int Soon = 1000;                               // seconds until a box opens
-constexpr double CollectEvery = 600, ClimbEvery = 1800;
+constexpr double CollectEvery = 600, ClimbEvery = 1800, BlessEvery = 600;
 const Vec3 TreasureHouse{-14, 0, 4.7f};
 float FloorDps(int floor) { return 60 * std::pow(1.086f, float(floor)); }   // clears it in time
 }
@@ -48,7 +48,7 @@ void LongPlay::Spend() {
     reserve = std::min({goal, coins, AskedFor() == TaskKind::Build ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
-                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}, {"bless himself", &LongPlay::Bless}};
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
     armsFirst = asked == TaskKind::Strengthen || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
@@ -165,9 +165,9 @@ void LongPlay::Collect() {
         player.Pass(0.7);
         for (int i = 0; i < 30; i++) {
             Node* const list = Playtest::Find(panel);
-            bool hasTaken = false;
-            if (list) list->ForEachBelow([&](Node& each) { hasTaken = hasTaken || (each.name == gift && each.Parent()->name == holder && Tap(&each)); });
-            if (!hasTaken) break;
+            std::vector<Ref<Node>> gifts;
+            if (list) list->ForEachBelow([&](Node& each) { if (each.name == "ADGet" || (each.name == gift && each.Parent()->name == holder)) gifts.emplace_back(each); });
+            if (std::ranges::none_of(gifts, [&](const Ref<Node>& each) { return each && (each->name == "ADGet" ? Watch(each.Get()) : Tap(each.Get())); })) break;
             player.Pass(1.2);
             if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);
         }
@@ -178,11 +178,13 @@ void LongPlay::Collect() {
 void LongPlay::Draw() {
     if (!IsOpen(FeatureId::Shop)) return;
     const bool isPresentReady = DataContral::Shop().FreeDiamondRewardIndex() == 0;
-    if (!isPresentReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1 && Money(CurrencyType::Diamond) < 300) return;
+    const bool isAdvertReady = adverts > 0 && DataContral::Shop().CanClaimFreeDiamondAfterAdvertisement();
+    if (!isPresentReady && !isAdvertReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1 && Money(CurrencyType::Diamond) < 300) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
     player.Pass(0.5);
     const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
     if (Tap(sections + "ShopDiamondSection/Get/Free")) player.Pass(1.2), Tap("RewardPanel/Root/Close"), player.Pass(0.5);
+    while (Watch(sections + "ShopDiamondSection/Get/ADButton")) Tap("RewardPanel/Root/Close"), player.Pass(0.5);
     for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"}, {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
         for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
             player.Pass(0.8);
@@ -253,13 +255,14 @@ bool LongPlay::Build() {
 void LongPlay::Climb() {
     const TowerModel& tower = DataContral::Tower();
     const int floor = tower.HighestClearedFloor() + 1;
-    if (!IsBuilt(UnlockBuildType::Tower) || Money(CurrencyType::TowerTicket) < 1 || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
+    const bool hasTicket = Money(CurrencyType::TowerTicket) >= 1 || (adverts > 0 && tower.TicketADRemainingCount() > 0);
+    if (!IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
     if (Dps() < FloorDps(floor) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
     climbedAt = player.Played();
     player.Pass(1);
     Tap("DungeonPanel/Root/Scroll View/Viewport/Content/DungeonItem");
     player.Pass(1.2);
-    while (Money(CurrencyType::TowerTicket) >= 1 && Tap("TowerEnterPanel/Root/EnemyLayer/BtnList/Enter")) {
+    while ((Money(CurrencyType::TowerTicket) >= 1 || BuyTicket()) && Tap("TowerEnterPanel/Root/EnemyLayer/BtnList/Enter")) {
         const auto isShown = [](const char* panel) { const Node* node = Playtest::Find(panel); return node && node->IsActive(); };
         for (int i = 0; i < 150 && !isShown("TowerWinPanel") && !isShown("TowerFailPanel"); i++) player.Pass(0.4);
         const bool hasWon = isShown("TowerWinPanel");
@@ -273,5 +276,25 @@ void LongPlay::Climb() {
         if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) player.Pass(1.5), Tap("RewardPanel/Root/Close"), player.Pass(1);
         if (!hasWon || Dps() < FloorDps(tower.HighestClearedFloor() + 1)) break;
     }
+    LeaveScreens();
+}
+
+bool LongPlay::BuyTicket() {
+    if (adverts <= 0 || DataContral::Tower().TicketADRemainingCount() == 0 || !Tap("TowerEnterPanel/Root/Ticket/AddTicket")) return false;
+    player.Pass(0.7);
+    const bool hasWatched = Watch("TowerTicketBuyPanel/Root/AD/ADBuy");
+    Tap("TowerTicketBuyPanel/Root/Exit");
+    player.Pass(0.5);
+    return hasWatched;
+}
+
+// What only adverts give: a charm for his blade, and what is offered at the edge of the screen.
+void LongPlay::Bless() {
+    if (adverts <= 0) return;
+    if (IsOpen(FeatureId::CurrencyAD)) Watch("MainPanel/Root/Middle/OtherBtns/Resources");
+    if (!IsOpen(FeatureId::Blessing) || player.Played() - blessedAt < BlessEvery || !Tap("MainPanel/Root/Middle/OtherBtns/Buff")) return;
+    blessedAt = player.Played();
+    player.Pass(0.7);
+    Watch("BuffPanel/Root/ItemList/BuffItem/ADButton");
     LeaveScreens();
 }

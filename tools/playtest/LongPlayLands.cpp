@@ -15,7 +15,6 @@ namespace {
 constexpr double Reaction = 0.3;                         // seconds until he moves
 constexpr double BoxEvery = 600, LongestTrip = 420;
 constexpr float Full = 0.9f;                             // of the bag: then he goes home
-const Vec3 Shrine{-4, 0, 3};
 }
 
 float LongPlay::Dps() const { return CombatPowerCalculator::GetDps(PASystem::Inst()); }
@@ -224,7 +223,7 @@ void LongPlay::Act() {
         if (IsBuilt(UnlockBuildType::HomeArea) && bag > 0.6f) return GoHome();
         const Wish wish = NewcomersWish();
         doing = "learn";
-        if (wish.place && *wish.place == MainPlayer::BuiltHomeBirthPoint) return GoHome();
+        if (wish.place && *wish.place == Shrine) return GoHome();
         if (wish.place) WalkTo(*wish.place, wish.near, 3, [] { return PointedAt().has_value(); });
         if (!PointedAt()) PickUp();
         return player.Pass(0.3);

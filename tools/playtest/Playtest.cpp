@@ -2,6 +2,7 @@
 
 #include "engine/Frame.h"
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
 #include "engine/navigation/Navigation.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
+#include "tools/playtest/Fingers.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Lessons.h"
 #include "tools/playtest/LongPlay.h"
@@ -102,6 +104,7 @@ Playtest::~Playtest() { Log::RemoveSink(logSink); }
 Playtest::Options Playtest::Here() const {
     Options here = options;
     here.calendar = Time::UtcSeconds();
+    here.had = Belongings();
     return here;
 }
 
@@ -140,6 +143,7 @@ void Playtest::Do(const std::string& line) {
     const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
     if (command != "print" && command != "expect" && command != "remember") work = {};
     if (command == "wait") need(1), Wait(rest);
+    else if (command == "tap" && rest.size() > 1 && rest[1] == "twice") TapTwice(rest[0]);
     else if (command == "tap") need(1), Tap(rest[0], 0.05);
     else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
     else if (command == "type") need(2), Type(Need(Plain(rest[0])).Need<Input>(), Plain(rest[1]));
@@ -149,14 +153,17 @@ void Playtest::Do(const std::string& line) {
     else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
     else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
-    else if (command == "learn") Learn(rest.empty() ? 0 : Number(rest[0]));
-    else if (command == "live") need(1), (life ? life : life = std::make_shared<LongPlay>(*this))->Run(Number(rest[0]));
+    else if (command == "learn") Learn(rest);
+    else if (command == "live") need(1), Live(rest);
+    else if (command == "fumble") need(1), Fumble(*this, Number(rest[0]));
+    else if (command == "seed") need(1), options.seed = uint64_t(Number(rest[0])), Random().Seed(options.seed << 32);
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
     else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
     else if (command == "remember") need(1), remembered[line.substr(9)] = Read(rest);
+    else if (line == "expect nothing lost") CheckBelongings();
     else if (std::string found; command == "expect") {
         need(3);
         if (!Holds(rest, found)) Fail("it is " + found);
@@ -302,6 +309,14 @@ void Playtest::Tap(const std::string& place, double seconds) {
     Touch(point, seconds);
 }
 
+// As somebody does who isn't sure whether he was felt. The second one may find something else there.
+void Playtest::TapTwice(const std::string& place) {
+    const Vec2 point = PointOf(place);
+    Tap(place, 0.05);
+    Pass(0.1);
+    Touch(point, 0.05);
+}
+
 void Playtest::Touch(Vec2 point, double seconds) {
     Touches::Press(0, point);
     Pass(seconds);
@@ -382,12 +397,14 @@ void Playtest::Watch(Node& area, double minutes) {
     std::cout << "  " << area.name << ": " << fallen << " fell, never more than " << Round(longest) << " seconds apart" << std::endl;
 }
 
-void Playtest::Learn(double seconds) {
+// Nothing: until he has learnt a lesson. "20": or until so many seconds have passed. "to 20": until he is in that step of them all.
+void Playtest::Learn(const Words& words) {
     constexpr double limit = 900, blink = 0.3;           // a popup needs that long to fade
     Wait({"for", "MainPlayer"});
-    const size_t known = LessonsLearnt();
-    const double end = played + (seconds > 0 ? seconds : limit);
-    while (LessonsLearnt() == known && played < end) {
+    const size_t known = LessonsLearnt(), wanted = words.size() > 1 ? size_t(Number(words[1])) : 0;
+    const double seconds = words.size() == 1 ? Number(words[0]) : 0, end = played + (seconds > 0 ? seconds : limit);
+    const auto hasLearnt = [&] { return wanted ? StepsLearnt() >= wanted : LessonsLearnt() != known; };
+    while (!hasLearnt() && played < end) {
         Wish wish = NewcomersWish();
         if (wish.hesitates) Pass(1), wish = NewcomersWish();
         if (wish.press) Touch(*wish.press, 0.05);
@@ -397,10 +414,16 @@ void Playtest::Learn(double seconds) {
         });
         Pass(blink);
     }
-    if (LessonsLearnt() == known && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
+    if (!hasLearnt() && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
 }
 
-static std::string PathOf(const Node& node) { return (node.Parent() ? PathOf(*node.Parent()) + "/" : "") + node.name; }
+void Playtest::Live(Words words) {
+    const double adverts = TakeOption(words, {"adverts"}, 0);
+    if (!life) life = std::make_shared<LongPlay>(*this);
+    life->Run(Number(words[0]), int(adverts));
+}
+
+std::string PathOf(const Node& node) { return (node.Parent() ? PathOf(*node.Parent()) + "/" : "") + node.name; }
 
 void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget) {
     const double end = played + limit;
@@ -438,6 +461,13 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
     Touches::Release(0, start);
     Step();
     if (!reason.empty()) Fail(reason);
+}
+
+void Playtest::CheckBelongings() const {
+    const std::vector<int64_t> has = Belongings();
+    if (options.had.empty()) Fail("nobody has closed the game");
+    for (size_t i = 0; i < options.had.size(); i++)
+        if (i >= has.size() || has[i] < options.had[i]) Fail("of " + NameOfBelonging(i) + " he had " + std::to_string(options.had[i]) + ", now " + std::to_string(i < has.size() ? has[i] : 0));
 }
 
 void Playtest::SetClock(const Words& words) {

@@ -12,6 +12,8 @@
 
 class LongPlay;
 
+std::string PathOf(const Node& node);                    // from its root
+
 class Playtest {
 public:
     struct Options {
@@ -22,6 +24,8 @@ public:
         std::string size;                                // of the screen in pixels, "1080x1920"; empty: a usual phone
         bool showsWindow = false;
         int errors = 0;                                  // logged before a restart
+        uint64_t seed = 0;                               // of the game's random numbers
+        std::vector<int64_t> had;                        // his belongings before a restart
     };
     // Only prepares the ground: the game is started by the caller.
     explicit Playtest(Options options);
@@ -45,11 +49,14 @@ private:
     void Step();
     void Wait(const Words& words);
     void Tap(const std::string& place, double seconds);
+    void TapTwice(const std::string& place);
     void Drag(const Words& words);
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
     void Watch(Node& area, double minutes);              // he hunts by himself
-    void Learn(double seconds);                          // 0: until he has learnt something
+    void Learn(const Words& words);
+    void Live(Words words);
+    void CheckBelongings() const;                        // since the last restart
     void SetClock(const Words& words);
     void Save(const std::string& picture);
     std::string Remembered(const Words& words) const;

@@ -30,6 +30,7 @@ namespace {
 struct Run {
     Playtest::Options options;
     std::string script, scene = "S0";
+    std::filesystem::path start;                         // a save; empty: the one beside the script, if any
     int from = 0;                                        // lines that another process has done
     bool isTemporary = true, showsLog = false;
     double played = 0;
@@ -44,17 +45,20 @@ Run ReadArguments(int count, char** arguments) {
             return std::string(arguments[++i]);
         };
         if (name == "--save") run.options.save = value(), run.isTemporary = false;
+        else if (name == "--start") run.start = value();
         else if (name == "--pictures") run.options.pictures = value();
         else if (name == "--content") Files::SetRoot(value());
         else if (name == "--rate") run.options.rate = std::stoi(value());
         else if (name == "--scene") run.scene = value();
         else if (name == "--size") run.options.size = value();
+        else if (name == "--seed") run.options.seed = std::stoull(value());
         else if (name == "--window") run.options.showsWindow = true;
         else if (name == "--log") run.showsLog = true;
         else if (name == "--from") run.from = std::stoi(value());            // these: from before a restart
         else if (name == "--at") run.options.calendar = std::stoll(value());
         else if (name == "--played") run.played = std::stod(value());
         else if (name == "--errors") run.options.errors = std::stoi(value());
+        else if (name == "--had") run.options.had.push_back(std::stoll(value()));
         else if (name == "--temporary") run.isTemporary = true;
         else if (name.starts_with("--")) throw ArgumentError("unknown option " + name);
         else run.script = name;
@@ -68,8 +72,9 @@ Run ReadArguments(int count, char** arguments) {
 [[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate", std::to_string(here.rate),
                                    "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played", std::to_string(played),
-                                   "--errors", std::to_string(here.errors), "--scene", run.scene, run.script};
+                                   "--errors", std::to_string(here.errors), "--seed", std::to_string(here.seed), "--scene", run.scene, run.script};
     if (!here.size.empty()) words.insert(words.end(), {"--size", here.size});
+    for (const int64_t amount : here.had) words.insert(words.end(), {"--had", std::to_string(amount)});
     if (run.isTemporary) words.push_back("--temporary");
     if (run.showsLog) words.push_back("--log");
     if (here.showsWindow) words.push_back("--window");
@@ -81,7 +86,7 @@ Run ReadArguments(int count, char** arguments) {
     throw InvalidOperation(std::strerror(errno));
 }
 
-// The lines with their numbers; what stands between "repeat 20" and "end" so many times.
+// The lines with their numbers; what stands between "repeat 20" and "end" so many times, with 1 to 20 in place of TURN.
 struct Line { int number; std::string text; };
 std::vector<Line> ReadScript(const std::string& script) {
     std::ifstream file(script);
@@ -97,7 +102,11 @@ std::vector<Line> ReadScript(const std::string& script) {
             const auto [first, times] = repeats.back();
             repeats.pop_back();
             const std::vector<Line> block(lines.begin() + std::ptrdiff_t(first), lines.end());
-            for (int i = 1; i < times; i++) lines.insert(lines.end(), block.begin(), block.end());
+            lines.resize(first);
+            for (int i = 1; i <= times; i++) for (Line line : block) {
+                if (const size_t turn = line.text.find("TURN"); turn != std::string::npos) line.text.replace(turn, 4, std::to_string(i));
+                lines.push_back(line);
+            }
         }
     }
     return lines;
@@ -106,13 +115,13 @@ std::vector<Line> ReadScript(const std::string& script) {
 int Play(const Run& run) {
     const std::vector<Line> lines = ReadScript(run.script);
     Log::SetConsole(run.showsLog);
-    Random().Seed(uint64_t(run.from) + 1);
+    Random().Seed((run.options.seed << 32) + uint64_t(run.from) + 1);
     Log::AddSink([&, shown = 0](LogLevel level, std::string_view text) mutable {
         if (level == LogLevel::Error && shown++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
 
     if (run.isTemporary && run.from == 0) std::filesystem::remove_all(run.options.save);         // of a process that was killed
-    if (const auto save = std::filesystem::path(run.script).replace_extension(".json"); run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
+    if (const auto save = run.start.empty() ? std::filesystem::path(run.script).replace_extension(".json") : run.start; run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
         std::filesystem::create_directories(run.options.save);
         std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
     }
