@@ -1,6 +1,7 @@
 #include "engine/navigation/NavMesh.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Geometry.h"
 #include "engine/navigation/Navigation.h"
 
 #include <recastnavigation/DetourNavMeshBuilder.h>
@@ -44,15 +45,14 @@ Footprint Footprint::Of(const Affine& at, Vec3 centre, Vec3 size) {
     return place;
 }
 
-static void Bounds(const Footprint& place, Vec3& low, Vec3& high) {
-    low = high = place.corners[0];
-    for (const Vec3 corner : place.corners)
-        low = {std::min(low.x, corner.x), 0, std::min(low.z, corner.z)}, high = {std::max(high.x, corner.x), 0, std::max(high.z, corner.z)};
+static Box3 Bounds(const Footprint& place) {
+    Box3 box = NoBox;
+    for (const Vec3 corner : place.corners) Grow(box, corner);
+    return box;
 }
 
 bool Footprint::Touches(const float* otherLow, const float* otherHigh) const {
-    Vec3 low, high;
-    Bounds(*this, low, high);
+    const auto [low, high] = Bounds(*this);
     return low.x <= otherHigh[0] && high.x >= otherLow[0] && low.z <= otherHigh[2] && high.z >= otherLow[2];
 }
 
@@ -66,8 +66,7 @@ NavMesh::NavMesh() : mesh(dtAllocNavMesh(), dtFreeNavMesh), query(dtAllocNavMesh
 
 void NavMesh::MarkChanged(const Footprint& place) {
     constexpr float reach = Border * Cell;               // a tile looks this far over its edge
-    Vec3 low, high;
-    Bounds(place, low, high);
+    const auto [low, high] = Bounds(place);
     for (int x = TileOf(low.x - reach); x <= TileOf(high.x + reach); x++)
         for (int z = TileOf(low.z - reach); z <= TileOf(high.z + reach); z++) changed.insert({x, z});
 }

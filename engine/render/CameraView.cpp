@@ -1,5 +1,6 @@
 #include "engine/render/CameraView.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/render/Camera.h"
 
 static constexpr float HighestCaster = 3.5f;             // metres
@@ -23,7 +24,7 @@ CameraView::CameraView(const Camera& camera, const Area& area, int shadowSize)
 Mat4 CameraView::ShadowProjection(int shadowSize) const {
     const Affine sun = Affine::From({}, Quat::Look(-area.toSun, Vec3::Forward()), Vec3::One()).Inverse();
     const Mat4 back = toScreen.Inverse();
-    Vec3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    Box3 box = NoBox;
     for (int corner = 0; corner < 4; corner++) {
         const auto at = [&](float depth) {
             const Mat4::Clip p = back.Project({corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, depth});
@@ -33,14 +34,13 @@ Mat4 CameraView::ShadowProjection(int shadowSize) const {
         for (const float height : {0.f, HighestCaster}) {
             float far = way.y < -1e-3f ? (from.y - height) / -way.y : 1e9f;
             far = std::clamp(far, 0.f, focus * 2.2f);
-            const Vec3 p = sun.Point(from + way * far);
-            low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-            high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+            Grow(box, sun.Point(from + way * far));
         }
     }
     const auto step = [](float size) { return std::ceil(size * 2 + 0.6f) / 2; };
-    const float wide = step(high.x - low.x), tall = step(high.y - low.y);
+    const Vec3 low = box.low;
+    const float wide = step(box.Size().x), tall = step(box.Size().y);
     const float x = std::floor(low.x / (wide / float(shadowSize))) * (wide / float(shadowSize));
     const float y = std::floor(low.y / (tall / float(shadowSize))) * (tall / float(shadowSize));
-    return Mat4::Orthographic(x, x + wide, y, y + tall, low.z - 14, high.z + 6) * Mat4(sun);
+    return Mat4::Orthographic(x, x + wide, y, y + tall, low.z - 14, box.high.z + 6) * Mat4(sun);
 }

@@ -1,5 +1,6 @@
 #include "engine/render/FlatBatch.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/render/CameraView.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
@@ -124,10 +125,9 @@ void FlatBatch::Add(const TrailRenderer& trail) {
     const auto at = [&](int i) -> const TrailRenderer::Point& { return trail.points[std::clamp(i, 0, count - 1)]; };
     for (int i = 0; i <= (count - 1) * steps; i++) {
         const int from = i / steps;
-        const float t = float(i % steps) / steps, t2 = t * t, t3 = t2 * t;
+        const float t = float(i % steps) / steps;
         const auto along = [&](Vec3 TrailRenderer::Point::*part) {
-            const Vec3 a = at(from - 1).*part, b = at(from).*part, c = at(from + 1).*part, d = at(from + 2).*part;
-            return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * t2 + (b * 3 - a - c * 3 + d) * t3) * 0.5f;
+            return AlongCurve(at(from - 1).*part, at(from).*part, at(from + 1).*part, at(from + 2).*part, t);
         };
         const Vec3 middle = along(&TrailRenderer::Point::at), side = along(&TrailRenderer::Point::side);
         const float life = Clamp01(1 - Lerp(at(from).age, at(from + 1).age, t) / trail.seconds);

@@ -1,6 +1,7 @@
 #include "engine/render/ModelBaker.h"
 
 #include "engine/base/Errors.h"
+#include "engine/base/Geometry.h"
 #include "engine/render/SolidShape.h"
 
 #include <cstring>
@@ -9,11 +10,6 @@
 namespace {
 
 struct Piece { const Solid* solid; SolidShape shape; };
-
-void Enclose(Box3& box, const Box3& other) {
-    box.low = {std::min(box.low.x, other.low.x), std::min(box.low.y, other.low.y), std::min(box.low.z, other.low.z)};
-    box.high = {std::max(box.high.x, other.high.x), std::max(box.high.y, other.high.y), std::max(box.high.z, other.high.z)};
-}
 
 bool AreNear(const Box3& a, const Box3& b, float distance) {
     return a.low.x < b.high.x + distance && b.low.x < a.high.x + distance && a.low.y < b.high.y + distance && b.low.y < a.high.y + distance &&
@@ -72,7 +68,7 @@ ModelMesh BakeMesh(const ModelText& model, int grade) {
         if (solid.fromGrade > grade) continue;
         pieces.push_back({&solid, SolidShape(solid)});
         if (pieces.size() == 1) mesh.bounds = pieces[0].shape.Bounds();
-        Enclose(mesh.bounds, pieces.back().shape.Bounds());
+        Grow(mesh.bounds, pieces.back().shape.Bounds());
     }
     const Box3& box = mesh.bounds;
     const float farthest = std::max({-box.low.x, -box.low.y, -box.low.z, box.high.x, box.high.y, box.high.z, 0.01f});

@@ -1,5 +1,6 @@
 #include "engine/render/Particles.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/base/Random.h"
 #include "engine/time/Time.h"
 
@@ -127,11 +128,7 @@ Box3 ParticleSystem::LocalBounds() const { return Placed(Bounds(), GetNode().Wor
 Box3 ParticleSystem::Bounds() const {
     const Vec3 centre = GetNode().Position();
     Box3 box{centre, centre};
-    for (const Particle& each : particles) {
-        const Vec3 at = inWorld ? each.at : GetNode().World().Point(each.at);
-        box.low = {std::min(box.low.x, at.x), std::min(box.low.y, at.y), std::min(box.low.z, at.z)};
-        box.high = {std::max(box.high.x, at.x), std::max(box.high.y, at.y), std::max(box.high.z, at.z)};
-    }
+    for (const Particle& each : particles) Grow(box, inWorld ? each.at : GetNode().World().Point(each.at));
     const Vec3 room = Vec3::One() * size.y;
     return {box.low - room, box.high + room};
 }

@@ -1,5 +1,6 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/render/ModelData.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/time/Time.h"
@@ -143,11 +144,8 @@ Vec3 MeshRenderer::SurfacePoint(uint32_t any) const {
 
 static Box3 Around(const std::vector<Vec3>& points, float margin = 0) {
     if (points.empty()) return {};
-    Box3 box{points[0], points[0]};
-    for (const Vec3 p : points) {
-        box.low = {std::min(box.low.x, p.x), std::min(box.low.y, p.y), std::min(box.low.z, p.z)};
-        box.high = {std::max(box.high.x, p.x), std::max(box.high.y, p.y), std::max(box.high.z, p.z)};
-    }
+    Box3 box = NoBox;
+    for (const Vec3 point : points) Grow(box, point);
     return {box.low - Vec3::One() * margin, box.high + Vec3::One() * margin};
 }
 void MeshData::RecalculateBounds() { bounds = Around(points); }

@@ -1,5 +1,7 @@
 #include "engine/render/SolidShape.h"
 
+#include "engine/base/Geometry.h"
+
 #include <array>
 
 static constexpr float Pi = std::numbers::pi_v<float>;
@@ -277,12 +279,10 @@ SolidShape::SolidShape(const Solid& solid) : shape(solid.shape), size(solid.size
 
     const Affine& pose = solid.pose;
     const bool isMirrored = Dot(Cross(pose.x, pose.y), pose.z) < 0;
-    bounds = {{1e9f, 1e9f, 1e9f}, {-1e9f, -1e9f, -1e9f}};
+    bounds = NoBox;
     for (Corner& corner : corners) {
         corner = {pose.Point(corner.point), pose.Direction(corner.normal), pose.Direction(corner.hull)};
-        const Vec3 p = corner.point;
-        bounds.low = {std::min(bounds.low.x, p.x), std::min(bounds.low.y, p.y), std::min(bounds.low.z, p.z)};
-        bounds.high = {std::max(bounds.high.x, p.x), std::max(bounds.high.y, p.y), std::max(bounds.high.z, p.z)};
+        Grow(bounds, corner.point);
     }
     for (size_t i = 0; i < corners.size() && isMirrored; i += 3) std::swap(corners[i + 1], corners[i + 2]);
 }

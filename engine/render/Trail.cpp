@@ -1,3 +1,4 @@
+#include "engine/base/Geometry.h"
 #include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 
@@ -19,10 +20,7 @@ void TrailRenderer::OnFrameEnd() {
 
 Box3 TrailRenderer::Bounds() const {
     Box3 box{GetNode().Position(), GetNode().Position()};
-    for (const Point& each : points) {
-        box.low = {std::min(box.low.x, each.at.x), std::min(box.low.y, each.at.y), std::min(box.low.z, each.at.z)};
-        box.high = {std::max(box.high.x, each.at.x), std::max(box.high.y, each.at.y), std::max(box.high.z, each.at.z)};
-    }
+    for (const Point& each : points) Grow(box, each.at);
     return {box.low - Vec3::One() * width, box.high + Vec3::One() * width};
 }
 Box3 TrailRenderer::LocalBounds() const { return Placed(Bounds(), GetNode().World().Inverse()); }

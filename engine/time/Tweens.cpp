@@ -1,4 +1,5 @@
 // The kinds of movements.
+#include "engine/base/Geometry.h"
 #include "engine/base/Random.h"
 #include "engine/base/Recycled.h"
 #include "engine/object/Node.h"
@@ -139,10 +140,8 @@ struct PathTween : NodeTween {
         const auto point = [&](int i) { return points[std::clamp(i, 0, int(points.size()) - 1)]; };
         line = {points[0]}, lengths = {0};
         for (int i = 0; i + 1 < int(points.size()); i++) {
-            const Vec3 a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
             for (int piece = 1; piece <= Pieces; piece++) {
-                const float t = float(piece) / Pieces;
-                line.push_back((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+                line.push_back(AlongCurve(point(i - 1), point(i), point(i + 1), point(i + 2), float(piece) / Pieces));
                 lengths.push_back(lengths.back() + Distance(line[line.size() - 2], line.back()));
             }
         }

@@ -33,3 +33,6 @@ public:
     int PerLine() const override { return columns > 0 ? columns : 1; }
 };
 }
+
+// Where something of that size begins in its room: `align` names an edge, otherwise it is the middle.
+float Aligned(std::string_view align, std::string_view near, std::string_view far, float room, float size);

@@ -29,11 +29,11 @@ struct Lines {
     float Gaps() const { return Count() ? group->gap.top * float(Count() - 1) : 0; }
 };
 
-// Where something of that size begins in its room: `align` names an edge, otherwise it is the middle.
-float Aligned(const std::string& align, const char* near, const char* far, float room, float size) {
+}
+
+float Aligned(std::string_view align, std::string_view near, std::string_view far, float room, float size) {
     if (align.find(near) != align.npos) return 0;
     return align.find(far) != align.npos ? room - size : (room - size) / 2;
-}
 }
 
 float Layout::ContentWidth(const Node& node) {

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Font.h"
+#include "engine/ui/Groups.h"
 #include "engine/ui/ScreenBatch.h"
 #include "engine/ui/Shown.h"
 
@@ -153,11 +154,6 @@ void DrawRawImage(ScreenBatch& batch, const RawImage& image, float alpha) {
 
 // ---------------------------------------------------------------------------------------------------- texts and sparks
 
-float Begin(const std::string& align, const char* near, const char* far, float room, float size) {
-    if (align.find(near) != align.npos) return 0;
-    return align.find(far) != align.npos ? room - size : (room - size) / 2;
-}
-
 void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const Rect2 area = label.GetNode().GetRect()->Area();
     const TextArrangement& text = label.Arrangement(area.w);
@@ -170,9 +166,9 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const bool isFading = label.colour.a * alpha < 0.99f;                    // then nothing may shine through the face
     enum { Drop, Outline, Face };                        // one after the other, so that no outline covers a neighbour's face
     for (int pass = outline <= 0 ? Face : drop <= 0 ? Outline : Drop; pass <= Face; pass++) {
-        float y = area.y + area.h - label.pad.top - Begin(label.align, "top", "bottom", h, text.height * k);
+        float y = area.y + area.h - label.pad.top - Aligned(label.align, "top", "bottom", h, text.height * k);
         for (const TextArrangement::Line& line : text.lines) {
-            float x = area.x + label.pad.left + Begin(label.align, "left", "right", w, line.width * k);
+            float x = area.x + label.pad.left + Aligned(label.align, "left", "right", w, line.width * k);
             // The middle of a character stands in the middle of the line.
             const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k - (pass == Drop ? drop * k : 0);
             for (size_t i = line.first; i < line.end; i++) {

@@ -1,5 +1,6 @@
 #include "game/core/AreaShapes.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/base/Log.h"
 #include "engine/render/Particles.h"
 
@@ -65,11 +66,7 @@ void EngineExtension::SetMinimumBoxSize(BoxCollider& box, bool includeInactive) 
     const std::vector<Renderer*> shown = box.GetNode().GetAllInChildren<Renderer>(includeInactive);
     if (shown.empty()) return Log::Warning("No renderers found in children: " + box.GetNode().name);
     Box3 all = shown[0]->Bounds();
-    for (const Renderer* const each : shown) {
-        if (each->Type().Is(ParticleSystem::StaticType())) continue;
-        const Box3 own = each->Bounds();
-        for (float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) all.low.*axis = std::min(all.low.*axis, own.low.*axis), all.high.*axis = std::max(all.high.*axis, own.high.*axis);
-    }
+    for (const Renderer* const each : shown) if (!each->Type().Is(ParticleSystem::StaticType())) Grow(all, each->Bounds());
     box.SetCentre(box.GetNode().ToLocal(all.Middle()));
     box.SetSize(all.Size());
 }

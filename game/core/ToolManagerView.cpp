@@ -1,4 +1,5 @@
 // The part of ToolManager that looks at the window and its screens.
+#include "engine/base/Geometry.h"
 #include "engine/device/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -45,9 +46,6 @@ Box3 ToolManager::GetLocalBounds(Node& target, bool includeChildren) {
     const std::vector<Renderer*> shown = target.GetAllInChildren<Renderer>(false);
     Box3 box{target.LocalPosition(), target.LocalPosition()};
     if (!includeChildren) return shown.empty() ? box : shown.front()->LocalBounds();
-    for (const Renderer* const each : shown) {
-        const Box3 own = each->LocalBounds();
-        for (float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) box.low.*axis = std::min(box.low.*axis, own.low.*axis), box.high.*axis = std::max(box.high.*axis, own.high.*axis);
-    }
+    for (const Renderer* const each : shown) Grow(box, each->LocalBounds());
     return box;
 }
