@@ -48,7 +48,7 @@ float GroundPaint::PathDistance(Vec2 place) const {
 
 const std::vector<Scatter*>& Scatter::All() { return Running<Scatter>(); }
 void Scatter::OnEnable() { Running<Scatter>().push_back(this); }
-void Scatter::OnDisable() { std::erase(Running<Scatter>(), this), isStrewn = false; }
+void Scatter::OnDisable() { std::erase(Running<Scatter>(), this), OnSettings(); }
 
 const std::vector<Scatter::Patch>& Scatter::Patches() {
     if (!std::exchange(isStrewn, true)) Strew();

@@ -54,12 +54,14 @@ public:
     const std::vector<Patch>& Patches();
     static const std::vector<Scatter*>& All();
 
-    void OnSettings() override { isStrewn = false; }
+    void OnSettings() override { isStrewn = false, shapes.clear(); }
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    friend class ModelPass;
     void Strew();
     bool isStrewn = false;
     std::vector<Patch> patches;
+    std::vector<std::shared_ptr<class ModelShape>> shapes;                   // of the models, on the graphics card, once drawn
 };

@@ -113,22 +113,17 @@ void ModelPass::Add(MeshRenderer& renderer, const CameraView& view) {
 
 void ModelPass::Add(Scatter& scatter, const CameraView& view) {
     if (!(view.camera.layers & Layers::Bit(scatter.GetNode().Layer()))) return;
-    auto known = std::find_if(strewn.begin(), strewn.end(), [&](const auto& each) { return each.first == scatter.Id(); });
-    const bool isStale = known != strewn.end() && (known->second.size() != scatter.models.size() || (!known->second.empty() && known->second[0] && !known->second[0]->IsAlive()));
     const GroundPaint* land = scatter.GetNode().GetInParents<GroundPaint>();
-    if (known == strewn.end() || isStale) {
-        std::vector<std::shared_ptr<ModelShape>> shapes;
-        for (const std::string& name : scatter.models) {
-            const auto model = ModelData::Find(name);
-            shapes.push_back(model ? ModelShape::Find(*model, 0, land ? land->area : view.camera.area, {}) : nullptr);
-        }
-        if (isStale) known->second = std::move(shapes);
-        else known = strewn.insert(strewn.end(), {scatter.Id(), std::move(shapes)});
+    scatter.shapes.resize(scatter.models.size());
+    for (size_t i = 0; i < scatter.shapes.size(); i++) {
+        if (scatter.shapes[i] && scatter.shapes[i]->IsAlive()) continue;
+        const auto model = ModelData::Find(scatter.models[i]);
+        scatter.shapes[i] = model ? ModelShape::Find(*model, 0, land ? land->area : view.camera.area, {}) : nullptr;
     }
     for (const Scatter::Patch& patch : scatter.Patches()) {
         if (!view.seen.Touches(patch.bounds)) continue;
         for (const Scatter::Thing& thing : patch.things) {
-            ModelShape* shape = known->second[thing.model].get();
+            ModelShape* shape = scatter.shapes[thing.model].get();
             if (!shape) continue;
             const float angle = thing.yaw * DegreesToRadians, c = std::cos(angle) * thing.size, s = std::sin(angle) * thing.size;
             ModelInstance instance = Plain(AddNode({{c, 0, -s}, {0, thing.size, 0}, {s, 0, c}, thing.at}), false, true);

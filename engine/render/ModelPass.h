@@ -33,6 +33,5 @@ private:
 
     std::vector<float> nodes;                            // three rows of four each
     std::unique_ptr<Texture> poses;
-    std::vector<std::pair<uint64_t, std::vector<std::shared_ptr<ModelShape>>>> strewn;         // by the Id of their Scatter
     std::map<std::string, std::shared_ptr<ModelShape>, std::less<>> particles;
 };
