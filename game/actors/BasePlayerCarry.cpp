@@ -12,7 +12,7 @@
 static constexpr float LiftTime = 0.35f;
 
 void BasePlayer::SetCarrying(std::shared_ptr<SceneBoxItemModel> box) {
-    carriedSceneBox = std::move(box);
+    DataContral::SceneBox().Carried = carriedSceneBox = std::move(box);
     if (animAttackController) animAttackController->SetCarryingSceneBox(HasSceneBox());
     for (const Ref<Node>& weapons : {WeaponGroupTra, OffHandWeaponGroupTra}) EngineExtension::SetActiveBetter(weapons, !HasSceneBox());
     if (UIRoot::MainPanel) UIRoot::MainPanel->RefreshInfoTip();

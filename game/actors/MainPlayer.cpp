@@ -17,11 +17,13 @@
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
 #include "game/screens/MainPanel.h"
+#include "game/shop/SceneBoxModel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/CurrencyObj.h"
 #include "game/world/FreeControl.h"
 #include "game/world/HomeArea.h"
 #include "game/world/LookAtArrow.h"
+#include "game/world/SceneBoxObject.h"
 
 COMPONENT_TYPE(MainPlayer)
 
@@ -170,6 +172,7 @@ void MainPlayer::Leave() {
 }
 
 void MainPlayer::Back() {
+    if (const auto& box = DataContral::SceneBox().Carried) SceneBoxObject::Make(box, GetNode()), TryCarrySceneBox(box);
     SaveInfo& left = DataContral::CurrentWorld().TempPlayerInfo;
     if (left.HP == 0) return;
     HP = std::min(left.HP, FullHP());

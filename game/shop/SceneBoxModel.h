@@ -5,7 +5,7 @@
 //     spot.OnCollected();
 //     int slot;
 //     if (boxes.TryStoreItem(box, slot)) ...
-// One that is still carried isn't saved.
+// One that is still carried isn't saved, but goes with him through all scenes.
 #pragma once
 
 #include "game/core/EvtDispatcher.h"
@@ -35,6 +35,7 @@ public:
     bool IsSpawnEnabled() const;                         // the building for boxes stands
     SceneBoxRefreshModel& GetRefreshModel(int refreshDataID) const;
     std::shared_ptr<SceneBoxItemModel> CreateSceneItem(int boxDataID) const;
+    std::shared_ptr<SceneBoxItemModel> Carried;          // over the hero's head, or none
 
     // ---- slots, from 0
     int UnlockedSlotCount() const;

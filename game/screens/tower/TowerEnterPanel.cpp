@@ -13,6 +13,7 @@
 #include "game/screens/MainPanel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/goals/PassPanel.h"
+#include "game/screens/growth/UpGradePanel.h"
 #include "game/screens/tower/TowerFloorPreview.h"
 #include "game/screens/tower/TowerTicketBuyPanel.h"
 #include "game/tower/TowerConfigValidator.h"
@@ -212,7 +213,7 @@ void TowerEnterPanel::EnterBtnCB() {
     if (!IsIdle()) return;
     if (Preview().HasFailed()) return Preview().RetryPreviewWindow();
     const int floor = Tower().SelectedFloor();
-    if (!Tower().CanRequestChallenge(floor)) return;
+    if (!Tower().CanRequestChallenge(floor) || FreeControl::Inst()->Player->IsDeath) return;
     if (Tower().TicketCount() < 1) return AddTicketBtnCB();
     TowerRuntimeFloorConfig config;
     std::string error;
@@ -227,6 +228,7 @@ Vec3 TowerEnterPanel::GetBattleReturnPosition() const {
 
 void TowerEnterPanel::EnterTowerScene() {
     isEntering = true;
+    UIRoot::Close<UpGradePanel>();                       // the hero may walk here while it is open
     CurrencyObj::RecycleSceneCurrency();
     FreeControl::Inst()->Player->Leave();
     if (UIRoot::MainPanel) UIRoot::MainPanel->Hide();
