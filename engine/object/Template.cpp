@@ -182,7 +182,8 @@ private:
             const std::string name = words[i].substr(0, equals);
             const Field* field = type->FindField(name);
             if (!field) throw FormatError(where + ": " + words[0] + " has no setting " + name);
-            const Value value{equals == std::string::npos ? "true" : words[i].substr(equals + 1), where + ": " + name};
+            Value value{equals == std::string::npos ? "true" : words[i].substr(equals + 1), where + ": " + name};
+            if (value.text == "@name") value.text = home.name;
             if (value.text.find('@') != std::string::npos) {
                 settings.push_back({component, field, value, &home});
                 continue;

@@ -4,6 +4,7 @@
 #include "game/core/Const.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/world/FreeCameraControl.h"
+#include "game/world/OcclusionObstacle.h"
 
 COMPONENT_TYPE(BaseHouse)
 
@@ -20,6 +21,13 @@ bool BaseHouse::ContainsBossPosition(Vec3 position) const {
     });
 }
 
+// Who stands behind it shines through; once it is open there is nothing left that could hide anybody.
+void BaseHouse::RefreshFade(float seconds) {
+    const bool isOpen = isPlayerInside || isEncounterHidden;
+    if (auto* const occluder = Target ? Target->GetInChildren<OcclusionObstacle>() : nullptr) occluder->SetEnabled(!isOpen);
+    fade.To(isOpen ? 0 : 1, seconds);
+}
+
 // ---- the hero
 
 void BaseHouse::OnTriggerEnter(Collider& other) {
@@ -27,7 +35,7 @@ void BaseHouse::OnTriggerEnter(Collider& other) {
     touchedBoxes++;
     if (std::exchange(isPlayerInside, true)) return;
     EvtDispatcher::AddListener(Events::OnPlayerLeaveArea, Bind<&BaseHouse::LeaveHouse>(this));
-    fade.To(0, FadeDuration);
+    RefreshFade(FadeDuration);
     ShowOutside(false);
 }
 
@@ -38,7 +46,7 @@ void BaseHouse::OnTriggerExit(Collider& other) {
 void BaseHouse::LeaveHouse() {
     if (!std::exchange(isPlayerInside, false)) return;
     EvtDispatcher::RemoveListener(Events::OnPlayerLeaveArea, Bind<&BaseHouse::LeaveHouse>(this));
-    fade.To(isEncounterHidden ? 0 : 1, FadeDuration);
+    RefreshFade(FadeDuration);
     ShowOutside(true);
 }
 
@@ -55,10 +63,10 @@ bool BaseHouse::TryBeginEncounterHide() {
     const bool isGone = fade.Value() <= 0 && !fade.IsRunning();
     if (isPlayerInside || isEncounterHidden || isGone || fade.Renderers().empty()) return false;
     isEncounterHidden = true;
-    fade.Set(0);
+    RefreshFade(0);
     return true;
 }
 
 void BaseHouse::EndEncounterHide() {
-    if (std::exchange(isEncounterHidden, false)) fade.To(isPlayerInside ? 0 : 1, FadeDuration);
+    if (std::exchange(isEncounterHidden, false)) RefreshFade(FadeDuration);
 }

@@ -26,6 +26,7 @@ public:
 
 private:
     void LeaveHouse();
+    void RefreshFade(float seconds);
     float FadeDuration = 0.3f;
     BuildingFade fade;
     int touchedBoxes = 0;                                // by the hero; he is inside while there are any

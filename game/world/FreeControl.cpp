@@ -7,7 +7,6 @@
 #include "game/core/AssetPackageManager.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
-#include "game/core/EngineExtension.h"
 #include "game/core/GameSupport.h"
 #include "game/core/SceneControl.h"
 #include "game/core/models/FeatureUnlockModel.h"
@@ -37,8 +36,6 @@
 #include "game/world/Unlock.h"
 
 COMPONENT_TYPE(FreeControl)
-
-using EngineExtension::SetActiveBetter;
 
 template <class T>
 static std::vector<Ref<T>> RefsTo(const std::vector<T*>& found) { return {found.begin(), found.end()}; }
@@ -129,22 +126,15 @@ void FreeControl::ChackPlayerPos() {
     }
 }
 
-void FreeControl::InitializeTowerRuins() {
+void FreeControl::InitializeTowerRuins() const {
     TowerPad();
-    towerRuins = mainMapRoot->Find("Zone_01_Prop/Build_Tower_0");
-    if (!towerRuins) throw InvalidOperation("主地图缺少封魔塔占位废墟 Zone_01_Prop/Build_Tower_0。");
-    RefreshTowerRuins();
-    EvtDispatcher::AddListener(Events::OnBuildUnlock, Bind<&FreeControl::OnBuildUnlock>(this));
+    if (!mainMapRoot->Find("Zone_01_Prop/Build_Tower_0")) throw InvalidOperation("主地图缺少封魔塔占位废墟 Zone_01_Prop/Build_Tower_0。");
 }
 
 Unlock& FreeControl::TowerPad() const {
     for (const Ref<Unlock>& pad : UnlockList) if (pad->BuildType == UnlockBuildType::Tower) return *pad;
     throw InvalidOperation("封魔塔建筑缺失。");
 }
-
-void FreeControl::RefreshTowerRuins() { SetActiveBetter(towerRuins, !TowerPad().IsUnlock()); }
-
-void FreeControl::OnBuildUnlock(const EvtArgs& args) { if (args.Get<int>(0) == int(UnlockBuildType::Tower)) RefreshTowerRuins(); }
 
 void FreeControl::InitializeTutorialWeapon() {
     std::vector<TutorialWeaponObject*> found;

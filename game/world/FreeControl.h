@@ -60,6 +60,7 @@ public:
     // ---- the view of a screen that belongs to a building. He may walk into a house while another is open.
     void BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType hideType, float transitionDuration);
     void EndPlayerFocus(float transitionDuration);
+    static void ShowHudAgain(MainPanelHideType part);    // but for what such a screen still hides
 
     // ---- the portal home: BackHomePortal
     bool IsTooCloseToBackHome() const;
@@ -98,9 +99,7 @@ private:
     std::vector<AIMap*> ActiveAIMaps() const;            // also before they are created
     void ChackPlayerPos();
     Unlock& TowerPad() const;
-    void InitializeTowerRuins();
-    void RefreshTowerRuins();
-    void OnBuildUnlock(const EvtArgs& args);
+    void InitializeTowerRuins() const;                   // the ground and the ruin must be there
     void InitializeTutorialWeapon();
 
     // ---- areas and their foes (FreeControlAreas.cpp)
@@ -146,7 +145,7 @@ private:
     Routine IShowPendingLevelUpRewards();
 
     static inline Ref<FreeControl> inst;
-    Ref<Node> mainMapRoot, towerRuins;
+    Ref<Node> mainMapRoot;
     bool isMainMapReady = false;
     std::vector<Ref<BaseHouse>> houses;
     Ref<SuppressAltar> suppressAltar;

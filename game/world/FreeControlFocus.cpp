@@ -94,10 +94,16 @@ void FreeControl::BeginPlayerFocus(FreeCameraType cameraType, MainPanelHideType 
     camera.SwitchCamMode(camera.PlayerView = cameraType, transitionDuration);
 }
 
+void FreeControl::ShowHudAgain(MainPanelHideType part) {
+    ShowHud(part, true);
+    if (Inst()) for (const PlayerFocus& each : Inst()->playerFocuses) ShowHud(each.hidden, false);
+}
+
 void FreeControl::EndPlayerFocus(float transitionDuration) {
     if (playerFocuses.empty()) return;
-    ShowHud(playerFocuses.back().hidden, true);
+    const MainPanelHideType hidden = playerFocuses.back().hidden;
     playerFocuses.pop_back();
+    ShowHudAgain(hidden);
     const FreeCameraType remaining = playerFocuses.empty() ? FreeCameraType::Normal : playerFocuses.back().cameraType;
     if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(camera->PlayerView = remaining, transitionDuration);
 }

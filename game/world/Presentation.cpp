@@ -3,6 +3,7 @@
 #include "game/screens/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeCameraControl.h"
+#include "game/world/FreeControl.h"
 
 void ShowHud(MainPanelHideType part, bool isShown) { if (UIRoot::MainPanel) UIRoot::MainPanel->SetVisible(part, isShown); }
 
@@ -13,6 +14,6 @@ Presentation::Presentation(bool& isPlaying, MainPanelHideType hideType) : isPlay
 
 Presentation::~Presentation() {
     if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->RestorePlayerTarget(0);
-    ShowHud(hidden, true);
+    FreeControl::ShowHudAgain(hidden);
     isPlaying = false;
 }

@@ -1,5 +1,6 @@
 #include "game/world/SolidModel.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/ModelData.h"
@@ -15,13 +16,12 @@ constexpr float LowestBody = 0.45f, LowestOccluder = 1.9f;                   // 
 Box3 BodyOf(const ModelData& model) {
     constexpr float Ankle = 0.12f, Chest = 1;
     const ModelMesh& mesh = model.Mesh(-1);
-    Box3 body{{1e9f, 0, 1e9f}, {-1e9f, Chest, -1e9f}};
+    Box3 body = NoBox;
     for (const ModelVertex& vertex : mesh.vertices) {
         const Vec3 point = Vec3{float(vertex.point[0]), float(vertex.point[1]), float(vertex.point[2])} * mesh.step;
-        if (point.y < Ankle || point.y > Chest) continue;
-        body.low = {std::min(body.low.x, point.x), 0, std::min(body.low.z, point.z)};
-        body.high = {std::max(body.high.x, point.x), Chest, std::max(body.high.z, point.z)};
+        if (point.y >= Ankle && point.y <= Chest) Grow(body, point);
     }
+    body.low.y = 0, body.high.y = Chest;
     return body;
 }
 
@@ -44,9 +44,7 @@ std::vector<Box3> FurnitureOf(const ModelData& model) {
     for (size_t i = 0; i < piece.size(); i++) {
         const auto& vertex = mesh.vertices[i].point;
         const Vec3 point = Vec3{float(vertex[0]), float(vertex[1]), float(vertex[2])} * mesh.step;
-        Box3& box = boxes.try_emplace(root(i), Box3{point, point}).first->second;
-        box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y), std::min(box.low.z, point.z)};
-        box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y), std::max(box.high.z, point.z)};
+        Grow(boxes.try_emplace(root(i), NoBox).first->second, point);
     }
     std::vector<Box3> furniture;
     for (const auto& [vertex, box] : boxes)
@@ -98,6 +96,6 @@ void SolidModel::OnCreate() {
     const auto* const still = GetNode().Get<MeshRenderer>();
     const auto model = ModelData::Find(moving ? moving->model : still ? still->model : "");
     if (!model) return;
-    if (!isRoom) return Surround(GetNode(), *model, true);
+    if (!isRoom) return Surround(GetNode(), *model, solid);
     for (const Box3& piece : FurnitureOf(*model)) AddBody(GetNode(), piece);
 }

@@ -7,8 +7,9 @@
 #include "engine/object/Component.h"
 
 class SolidModel : public Component {
-    COMPONENT(SolidModel, Component, isRoom)
+    COMPONENT(SolidModel, Component, solid, isRoom)
 public:
+    bool solid = true;                                   // false: one can walk through, and it only fades
     bool isRoom = false;
 
     // What is as high as the hero stops him, unless it isn't solid. What is higher fades.

@@ -2,6 +2,8 @@
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
 #include "engine/device/Device.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "game/actors/BaseFriend.h"
 #include "game/actors/MainPlayer.h"
 #include "game/actors/PlayerAutoAttackController.h"
@@ -16,7 +18,9 @@
 #include "game/progression/FriendModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/world/BaseHouse.h"
 #include "game/world/FollowerSeats.h"
+#include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
 #include "tests/core/CoreTest.h"
 #include "tools/playtest/Playtest.h"
@@ -57,6 +61,32 @@ TEST_F(MainSceneTest, WhoFallsTogetherWithAKingIsAskedAfterTheKingWasShown) {
     player.Do("tap DeathPanel/Root/Close");
     player.Pass(5);
     EXPECT_FALSE(Hero().IsDeath || Hero().IsPause);
+}
+
+TEST_F(MainSceneTest, HousesOpenAroundWhoWalksInAndFadeBeforeWhoStandsBehindThem) {
+    const Node& house = *Scenes::Find<BaseHouse>()->GetNode().Parent();
+    const auto seen = [&](const char* part) {
+        const auto& drawn = house.Get(part).Need<MeshRenderer>();
+        return drawn.IsEnabled() ? drawn.PropertyValue(Property("_BuildingFade"), 0, {1}).x : 0;
+    };
+    const auto standAt = [&](Vec3 place) {
+        player.Do(fmt::format("walk to ({0}, {1}) within 0.4", house.Position().x + place.x, house.Position().z + place.z));
+        player.Pass(1);
+    };
+    const auto seesOutside = [] { return (FreeCameraControl::Inst()->CurrentCamera()->layers & Layers::Bit(Layers::Find("Outside"))) != 0; };
+    player.Do("skip lessons");
+    for (int visit = 0; visit < 2; visit++) {
+        standAt({0, 0, -3.4f});
+        EXPECT_EQ(seen("Shell"), 1);
+        EXPECT_TRUE(seesOutside());
+        standAt({0, 0, -0.6f});
+        EXPECT_EQ(seen("Shell"), 0);
+        EXPECT_EQ(seen("Room"), 1);
+        EXPECT_FALSE(seesOutside());
+    }
+    standAt({0, 0, 3});
+    EXPECT_NEAR(seen("Shell"), 0.3f, 0.01f);
+    EXPECT_TRUE(seesOutside());
 }
 
 TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
