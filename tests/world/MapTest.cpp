@@ -2,6 +2,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
+#include "engine/physics/Physics.h"
 #include "engine/resources/Files.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
@@ -38,6 +39,32 @@ TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
         const float near = place->Get<BaseHouse>() ? 1.2f : 0.5f;           // a table may stand in the middle of the room
         EXPECT_LT(Distance(path.corners.back().XZ(), to.XZ()), near) << place->name;
         EXPECT_LT(Length(path), 2.2f * Distance(start, to) + 12) << place->name << ": a long way round";
+    }
+}
+
+// Foes must get near enough for a blow, wherever he can squeeze himself in.
+TEST_F(MapTest, NobodyIsOutOfReachInARoom) {
+    constexpr float step = 0.2f, body = 0.4f, blow = 0.8f;
+    const uint32_t solid = Layers::Bit(Layers::Find("Outside"));
+    for (const BaseHouse* house : Scenes::FindAll<BaseHouse>()) {
+        const auto place = [&](std::pair<int, int> cell) { return house->GetNode().World().Point({float(cell.first) * step, 0, float(cell.second) * step}); };
+        std::vector<std::pair<int, int>> reached{{0, 8}};                    // the door
+        for (size_t next = 0; next < reached.size(); next++) {
+            const auto [x, z] = reached[next];
+            for (const std::pair<int, int> cell : {std::pair{x - 1, z}, {x + 1, z}, {x, z - 1}, {x, z + 1}}) {
+                std::array<Collider*, 1> hit;
+                const Vec3 foot = place(cell) + Vec3{0, body, 0};
+                if (std::abs(cell.first) > 10 || std::abs(cell.second) > 8 || std::ranges::find(reached, cell) != reached.end()) continue;
+                if (Physics::OverlapCapsule(foot, foot + Vec3{0, 0.9f, 0}, body, solid, false, hit) == 0) reached.push_back(cell);
+            }
+        }
+        EXPECT_GT(reached.size(), 40u) << "no room to fight";
+        for (const std::pair<int, int> cell : reached) {
+            NavPath path;
+            const Vec3 hero = place(cell);
+            EXPECT_TRUE(Navigation::FindPath(place(reached[0]), hero, Areas::All, path) && path.status == NavPath::Complete &&
+                        Distance(path.corners.back().XZ(), hero.XZ()) < blow) << house->GetNode().Parent()->name << " at " << hero.x << ", " << hero.z;
+        }
     }
 }
 
