@@ -83,7 +83,7 @@ void SubWeaponAgent::RefreshWeapon(WeaponItemModel& item) {
     activeWeapon = branch && int(item.GradeType()) < branch->ChildCount() ? &branch->Child(int(item.GradeType())) : branch;
     if (glow && activeWeapon) {
         glow->GetNode().SetParent(activeWeapon.Get(), false);
-        glow->colour = DataContral::Config().GetGradeColor(item.GradeType()).WithAlpha(glow->colour.a);
+        glow->colour = Lerp(DataContral::Config().GetGradeColor(item.GradeType()), Colour{}, 0.2f).WithAlpha(glow->colour.a);
     }
     shootPoint = {};
     attackCooldownRemaining = std::max(attackCooldownRemaining, AttackInterval());
