@@ -185,8 +185,8 @@ AssetHandle AssetPackage::Load(const std::string& location, AssetType type) {
 
 void AssetPackage::Step() {
     using Clock = std::chrono::steady_clock;
-    const auto until = Clock::now() + std::chrono::milliseconds(8);
-    for (bool isBusy = true; isBusy && Clock::now() < until;) {
+    const auto begun = Clock::now();
+    for (bool isBusy = true; isBusy && std::chrono::duration<double>(Clock::now() - begun).count() < LongestStep;) {
         isBusy = false;
         for (size_t i = 0; i < running.size(); i++) {    // each a step in turn, so that they go on side by side
             const auto work = running[i];

@@ -60,6 +60,7 @@ public:
     AssetHandle Load(const std::string& location, AssetType type);
 
     void Step();                                         // once a frame
+    static inline double LongestStep = 0.008;            // seconds; without an end, the same happens in the same frame on every machine
 
     // For tests: a stage ("initialise", "version", "manifest") or a bundle that takes longer, or fails.
     struct Fault { double delay = 0; std::string error; };

@@ -6,12 +6,16 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
+#include "game/ui/BasePanel.h"
+#include "game/ui/UIRoot.h"
 #include "tools/playtest/Lessons.h"
 #include "tools/playtest/Playtest.h"
 
 #include <fmt/format.h>
 
 #include <deque>
+#include <iostream>
+#include <map>
 
 static Vec2 AnyPoint() { return Vec2{Random().Unit(), Random().Unit()} * Render::ScreenSize(); }
 
@@ -33,6 +37,7 @@ void Fumble(Playtest& player, double minutes) {
     constexpr size_t remembered = 12;
     const int errors = player.Here().errors;
     std::deque<std::string> done;
+    std::map<std::string, int> screens;                  // how often he touched each
     const auto tell = [&](const std::string& what) {
         done.push_back(fmt::format("{0:.1f} s  {1}", player.Played(), what));
         if (done.size() > remembered) done.pop_front();
@@ -43,12 +48,15 @@ void Fumble(Playtest& player, double minutes) {
         if (Node* const question = Playtest::Find("ConfirmPanel/Root/Close"); question && question->IsActive()) {
             tell("no");
             player.Touch(MiddleOf(*question), 0.05);
+        } else if (const auto out = kind < 0.1f ? FindWayOut() : std::nullopt) {             // or he would never leave a long list
+            tell("leave " + UIRoot::Inst()->Panels().back()->GetNode().name);
+            player.Touch(*out, 0.05);
         } else if (kind < 0.7f) {
             Node* const control = AnyControl();
             if (!control) continue;
             const Vec2 point = MiddleOf(*control);
             tell("tap " + PathOf(*control));
-            player.Touch(point, kind < 0.05f ? 1.5 : 0.05);
+            player.Touch(point, kind < 0.15f ? 1.5 : 0.05);
             if (kind > 0.6f) player.Touch(point, 0.05);
         } else if (kind < 0.8f) {
             const Vec2 point = AnyPoint();
@@ -65,9 +73,13 @@ void Fumble(Playtest& player, double minutes) {
             player.Pass(0);
         }
         player.Pass(Random().Unit() < 0.1f ? 4 : Random().Float(0, 0.8f));
+        if (UIRoot::Inst() && !UIRoot::Inst()->Panels().empty()) screens[UIRoot::Inst()->ChackIsMainPanel() ? "HUD" : UIRoot::Inst()->Panels().back()->GetNode().name]++;
         if (player.Here().errors == errors) continue;
         std::string story = "the game reports an error after";
         for (const std::string& each : done) story += "\n    " + each;
         throw InvalidOperation(story);
     }
+    std::cout << " ";
+    for (const auto& [screen, touches] : screens) std::cout << " " << screen << " " << touches;
+    std::cout << std::endl;
 }

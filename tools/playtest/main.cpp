@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/render/Render.h"
+#include "engine/resources/AssetPackage.h"
 #include "engine/resources/Files.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Playtest.h"
@@ -115,13 +116,15 @@ std::vector<Line> ReadScript(const std::string& script) {
 int Play(const Run& run) {
     const std::vector<Line> lines = ReadScript(run.script);
     Log::SetConsole(run.showsLog);
+    AssetPackage::LongestStep = 1e9;                     // every run with the same seed is the same
     Random().Seed((run.options.seed << 32) + uint64_t(run.from) + 1);
     Log::AddSink([&, shown = 0](LogLevel level, std::string_view text) mutable {
         if (level == LogLevel::Error && shown++ < 20 && !run.showsLog) std::cout << "  error: " << text << "\n";
     });
 
     if (run.isTemporary && run.from == 0) std::filesystem::remove_all(run.options.save);         // of a process that was killed
-    if (const auto save = run.start.empty() ? std::filesystem::path(run.script).replace_extension(".json") : run.start; run.isTemporary && run.from == 0 && std::filesystem::exists(save)) {
+    const auto beside = std::filesystem::path(run.script).replace_extension(".json");
+    if (const auto save = run.start.empty() && run.isTemporary && std::filesystem::exists(beside) ? beside : run.start; run.from == 0 && !save.empty()) {
         std::filesystem::create_directories(run.options.save);
         std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
     }
