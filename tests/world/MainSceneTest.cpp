@@ -18,6 +18,7 @@
 #include "game/progression/FriendModel.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/screens/MainPanel.h"
 #include "game/world/BaseHouse.h"
 #include "game/world/FollowerSeats.h"
 #include "game/world/FreeCameraControl.h"
@@ -87,6 +88,29 @@ TEST_F(MainSceneTest, HousesOpenAroundWhoWalksInAndFadeBeforeWhoStandsBehindThem
     standAt({0, 0, 3});
     EXPECT_NEAR(seen("Shell"), 0.3f, 0.01f);
     EXPECT_TRUE(seesOutside());
+}
+
+TEST_F(MainSceneTest, AFlightThatEndsBehindAnOpenScreenBringsNoPartOfTheHudBack) {
+    player.Do("skip lessons");
+    FreeControl& scene = *FreeControl::Inst();
+    ASSERT_TRUE(scene.TryStartSceneFocus(&Foe(1001).GetNode(), MainPanelHideType::BossEncounter, 0.5f));
+    player.Pass(0.5);
+    scene.BeginPlayerFocus(FreeCameraType::ForgeFocus, MainPanelHideType::Middle, 0.5f);
+    player.Do("wait until shown MainPanel/Root/Top is yes up to 5");
+    player.Do("expect shown MainPanel/Root/Middle is no");
+    scene.EndPlayerFocus(0.5f);
+    player.Do("expect shown MainPanel/Root/Middle is yes");
+}
+
+TEST_F(MainSceneTest, WhoHasFallenEntersNoTower) {
+    player.Do("skip lessons");
+    Kill(Hero(), Foe(1001));
+    player.Do("open TowerEnterPanel");
+    player.Pass(1);
+    ASSERT_TRUE(Hero().IsDeath);
+    player.Do("tap TowerEnterPanel/Root/EnemyLayer/BtnList/Enter");
+    player.Pass(0.5);
+    player.Do("expect shown TowerEnterPanel is yes");
 }
 
 TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {

@@ -10,6 +10,8 @@
 #include "game/world/Unlock.h"
 #include "tests/core/CoreTest.h"
 
+#include <set>
+
 class MapTest : public CoreTest {
 protected:
     MapTest() {
@@ -42,32 +44,6 @@ TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
     }
 }
 
-// Foes must get near enough for a blow, wherever he can squeeze himself in.
-TEST_F(MapTest, NobodyIsOutOfReachInARoom) {
-    constexpr float step = 0.2f, body = 0.4f, blow = 0.8f;
-    const uint32_t solid = Layers::Bit(Layers::Find("Outside"));
-    for (const BaseHouse* house : Scenes::FindAll<BaseHouse>()) {
-        const auto place = [&](std::pair<int, int> cell) { return house->GetNode().World().Point({float(cell.first) * step, 0, float(cell.second) * step}); };
-        std::vector<std::pair<int, int>> reached{{0, 8}};                    // the door
-        for (size_t next = 0; next < reached.size(); next++) {
-            const auto [x, z] = reached[next];
-            for (const std::pair<int, int> cell : {std::pair{x - 1, z}, {x + 1, z}, {x, z - 1}, {x, z + 1}}) {
-                std::array<Collider*, 1> hit;
-                const Vec3 foot = place(cell) + Vec3{0, body, 0};
-                if (std::abs(cell.first) > 10 || std::abs(cell.second) > 8 || std::ranges::find(reached, cell) != reached.end()) continue;
-                if (Physics::OverlapCapsule(foot, foot + Vec3{0, 0.9f, 0}, body, solid, false, hit) == 0) reached.push_back(cell);
-            }
-        }
-        EXPECT_GT(reached.size(), 40u) << "no room to fight";
-        for (const std::pair<int, int> cell : reached) {
-            NavPath path;
-            const Vec3 hero = place(cell);
-            EXPECT_TRUE(Navigation::FindPath(place(reached[0]), hero, Areas::All, path) && path.status == NavPath::Complete &&
-                        Distance(path.corners.back().XZ(), hero.XZ()) < blow) << house->GetNode().Parent()->name << " at " << hero.x << ", " << hero.z;
-        }
-    }
-}
-
 TEST_F(MapTest, GatesAreSeamless) {
     for (const Vec3 gate : {Vec3{34, 0, 0}, Vec3{-34, 0, 0}, Vec3{18, 0, 32}, Vec3{-18, 0, 32}, Vec3{16, 0, 92}, Vec3{-16, 0, 92}}) {
         const Vec3 way = std::abs(gate.x) > 20 ? Vec3{gate.x > 0 ? 1.f : -1.f, 0, 0} : Vec3{0, 0, 1};
@@ -78,5 +54,38 @@ TEST_F(MapTest, GatesAreSeamless) {
             EXPECT_LT(Distance(path.corners.front(), from), 0.15f) << gate.x << ", " << gate.z << " at " << at;
             EXPECT_NEAR(Length(path), Distance(from, to), 0.3f) << gate.x << ", " << gate.z << " at " << at;
         }
+    }
+}
+
+// Wherever he can squeeze himself in, the way out begins: a pocket of its own in the mesh would hold whoever is steered along it.
+// In a room foes must also get near enough for a blow.
+TEST_F(MapTest, TheHeroFindsBackFromEverywhereAndNobodyHidesInARoom) {
+    constexpr float step = 0.2f, body = 0.4f, room = 2, blow = 0.8f;
+    constexpr int every = 4, back = 20;                  // outdoors such cells are asked for; to so many steps before
+    uint32_t solid = 0;
+    for (int layer = 0; layer < 32; layer++) if (Physics::DoLayersTouch(Layers::Find("Player"), layer)) solid |= Layers::Bit(layer);
+    struct Cell { int x, z; size_t from; };
+    std::vector<Cell> reached{{0, -60, 0}};
+    std::set<std::pair<int, int>> seen;
+    const auto place = [](const Cell& cell) { return Vec3{float(cell.x) * step, 0, float(cell.z) * step}; };
+    for (size_t next = 0; next < reached.size(); next++) {
+        const auto [x, z, from] = reached[next];
+        for (const Cell cell : {Cell{x - 1, z, next}, {x + 1, z, next}, {x, z - 1, next}, {x, z + 1, next}}) {
+            std::array<Collider*, 1> hit;
+            const Vec3 foot = place(cell) + Vec3{0, body, 0};
+            if (seen.emplace(cell.x, cell.z).second && Physics::OverlapCapsule(foot, foot + Vec3{0, 0.9f, 0}, body, solid, false, hit) == 0) reached.push_back(cell);
+        }
+    }
+    EXPECT_GT(reached.size(), 300000u) << "a land is closed off";
+    const std::vector<BaseHouse*> houses = Scenes::FindAll<BaseHouse>();
+    for (const Cell& cell : reached) {
+        const Vec3 hero = place(cell);
+        const bool isInRoom = std::ranges::any_of(houses, [&](const BaseHouse* house) { return Distance(house->GetNode().Position(), hero) < room; });
+        if (!isInRoom && (cell.x % every || cell.z % every)) continue;
+        const Cell* before = &cell;
+        for (int i = 0; i < back; i++) before = &reached[before->from];
+        NavPath path;
+        EXPECT_TRUE(Navigation::FindPath(hero, place(*before), Areas::All, path) && path.status == NavPath::Complete &&
+                    (!isInRoom || Distance(path.corners.front(), hero) < blow)) << hero.x << ", " << hero.z;
     }
 }
