@@ -61,7 +61,7 @@ Routine MainPlayer::DecideDeath() {
     } else if (!std::exchange(deathChoiceHandled, true)) {
         RespawnAtBirthPoint();
         co_await Seconds(CameraWayHome);                 // he reads it while he gets up
-        if (UIRoot::Inst()) UIRoot::Add<TipPanel>().ShowNormalTip("倒下了，铜钱也丢了。练强再来！");
+        if (UIRoot::Inst()) UIRoot::Add<TipPanel>().ShowNormalTip("倒下了，钱袋空了。练强再来！");
     }
 }
 
