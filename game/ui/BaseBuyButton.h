@@ -16,12 +16,12 @@ enum class CurrencyNumDisplayType : int { Required, RequiredAndCurrent };
 DESCRIBE_ENUM(CurrencyNumDisplayType, Required, RequiredAndCurrent)
 
 class BaseBuyButton : public Component {
-    COMPONENT(BaseBuyButton, Component, ChangeNumColor, RedColor, NumDisplayType)
+    COMPONENT(BaseBuyButton, Component, ChangeNumColor, RedColor, NumDisplayType, AutoPay)
 public:
     bool ChangeNumColor = false;                         // what can't be paid is red
     Colour RedColor{1, 0, 0, 1};
     CurrencyNumDisplayType NumDisplayType = CurrencyNumDisplayType::Required;
-    bool AutoPay = false;                                // true: takes the price itself. The game's models do that, in the callback
+    bool AutoPay = true;                                 // takes the price itself; off in cells/BuyButton, where a model does
 
     void SetConsume(CurrencyType type, float num);       // nothing for 0
     void SetConsume(const CurrencyCost& cost);
