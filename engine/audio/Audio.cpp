@@ -25,7 +25,7 @@ void AudioClip::LoadData() const { AudioWorld::Get().Load(*this); }
 
 // ---------------------------------------------------------------------------------------------------- groups
 
-// content/mixer.txt: a group and its volume on each line.
+// content/mixer.txt: a group, its volume and perhaps its rest on each line.
 const std::vector<std::shared_ptr<AudioGroup>>& AudioMixer::Groups() {
     static const auto groups = [] {
         std::vector<std::shared_ptr<AudioGroup>> read{std::make_shared<AudioGroup>(AudioGroup{"Master", 1})};
@@ -34,6 +34,7 @@ const std::vector<std::shared_ptr<AudioGroup>>& AudioMixer::Groups() {
             std::istringstream words(line.substr(0, line.find('#')));
             AudioGroup group;
             if (!(words >> group.name >> group.volume)) continue;
+            if (float rest; words >> rest) group.rest = rest;
             if (group.name == "Master") read[0]->volume = group.volume;
             else read.push_back(std::make_shared<AudioGroup>(group));
         }
@@ -47,7 +48,9 @@ std::shared_ptr<AudioGroup> AudioMixer::FindGroup(const std::string& name) {
     return nullptr;
 }
 
-bool AudioMixer::Open() { return AudioWorld::Get().Open(); }
+bool AudioMixer::Open() { return AudioWorld::Get().Open(false); }
+bool AudioMixer::OpenUnheard() { return AudioWorld::Get().Open(true); }
+std::vector<float> AudioMixer::Hear(int frames) { return AudioWorld::Get().Hear(frames); }
 void AudioMixer::SetPaused(bool isPaused) { AudioWorld::Get().SetPaused(isPaused); }
 void AudioMixer::Step() { AudioWorld::Get().Step(); }
 
@@ -57,19 +60,19 @@ void AudioSource::OnSettings() { if (!clipName.empty()) clip = AudioClip::Find(c
 void AudioSource::OnEnable() { if (playOnStart) Play(); }
 void AudioSource::OnDisable() { Stop(); }
 
-void AudioSource::Play() {
+void AudioSource::Play(float from) {
     if (!clip || !IsActive()) return;
-    startedAt = Time::RealNow();
+    startedAt = Time::RealNow() - from / pitch;
     AudioWorld::Get().Start(*this);
 }
 
 void AudioSource::Stop() {
-    if (std::exchange(startedAt, -1) >= 0) AudioWorld::Get().Stop(*this);
+    if (std::exchange(startedAt, std::nullopt)) AudioWorld::Get().Stop(*this);
 }
 
-bool AudioSource::IsPlaying() const { return startedAt >= 0 && clip && (loop || (Time::RealNow() - startedAt) * pitch < clip->length); }
+bool AudioSource::IsPlaying() const { return startedAt && clip && (loop || (Time::RealNow() - *startedAt) * pitch < clip->length); }
 
 float AudioSource::Position() const {
     if (!IsPlaying()) return 0;
-    return std::fmod(float((Time::RealNow() - startedAt) * pitch), clip->length);
+    return std::fmod(float((Time::RealNow() - *startedAt) * pitch), clip->length);
 }

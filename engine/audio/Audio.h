@@ -3,6 +3,8 @@
 
 #include "engine/object/Node.h"
 
+#include <optional>
+
 struct ClipData;
 
 class AudioClip {
@@ -17,12 +19,19 @@ private:
     std::shared_ptr<ClipData> data;
 };
 
-struct AudioGroup { std::string name; float volume = 1; };
+struct AudioGroup {
+    std::string name;
+    float volume = 1;
+    float rest = 0;                                      // seconds; what begins sooner after another of the group isn't heard
+    double heardAt = -1;                                 // real seconds
+};
 
 namespace AudioMixer {
 const std::vector<std::shared_ptr<AudioGroup>>& Groups();                    // "Master" among them
 std::shared_ptr<AudioGroup> FindGroup(const std::string& name);
 bool Open();                                             // the sound card; without it nothing is heard
+bool OpenUnheard();                                      // in its place: what it would play is taken with Hear
+std::vector<float> Hear(int frames);                     // the next 44,100th parts of a second, left and right; 1 is full scale
 void SetPaused(bool isPaused);                           // while the game is away
 void Step();                                             // once a frame
 }
@@ -36,7 +45,7 @@ public:
     float volume = 1, pitch = 1;
     bool loop = false, playOnStart = false;
 
-    void Play();                                         // from the start
+    void Play(float from = 0);                           // seconds
     void Stop();
     bool IsPlaying() const;
     float Position() const;                              // seconds
@@ -46,5 +55,5 @@ public:
 
 private:
     friend class AudioWorld;
-    double startedAt = -1;                               // real seconds since the start; below 0 while it is stopped
+    std::optional<double> startedAt;                     // real seconds; none while it is stopped
 };

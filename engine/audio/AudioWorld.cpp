@@ -1,13 +1,33 @@
 #include "engine/audio/AudioWorld.h"
 
 #include "engine/base/Log.h"
+#include "engine/object/Scene.h"
+#include "engine/time/Time.h"
 
 #include <AL/alc.h>
+#include <AL/alext.h>
+#include <cstdlib>
 
 namespace {
 constexpr int MostVoices = 32, StreamBuffers = 6;
 constexpr float LongestInMemory = 8;                     // seconds; longer sounds are read while they play
 constexpr size_t StreamBytes = 44100;                    // a quarter of a second
+
+template <class Function> Function Extension(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
+
+ALCcontext* OpenCard() {
+    constexpr ALCint limited[]{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};        // who doesn't know the wish ignores it
+    ALCdevice* const card = alcOpenDevice(nullptr);
+    return card ? alcCreateContext(card, limited) : nullptr;
+}
+
+// Mixes as a card does, but only when it is asked to, and without a limiter: so it shows what is too loud.
+ALCcontext* OpenLoopback() {
+    if (!alcIsExtensionPresent(nullptr, "ALC_SOFT_loopback")) return nullptr;
+    constexpr ALCint format[]{ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, 44100, 0};
+    ALCdevice* const device = Extension<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr);
+    return device ? alcCreateContext(device, format) : nullptr;
+}
 
 ALenum FormatOf(OggVorbis_File& file) { return ov_info(&file, -1)->channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -31,17 +51,31 @@ AudioWorld& AudioWorld::Get() {
     return world;
 }
 
-bool AudioWorld::Open() {
+bool AudioWorld::Open(bool isUnheard) {
     if (!voices.empty()) return true;
-    ALCdevice* device = alcOpenDevice(nullptr);
-    ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+    ALCcontext* const context = isUnheard ? OpenLoopback() : OpenCard();
     if (!context || !alcMakeContextCurrent(context)) {
         Log::Warning("[Audio] there is no sound card; the game goes on without sound.");
         return false;
     }
+    std::atexit([] {
+        ALCcontext* const last = alcGetCurrentContext();
+        ALCdevice* const device = alcGetContextsDevice(last);
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(last);
+        alcCloseDevice(device);
+    });
     voices.resize(MostVoices);
     for (Voice& voice : voices) alGenSources(1, &voice.al);
+    for (AudioSource* each : Scenes::FindAll<AudioSource>()) if (each->IsPlaying()) Start(*each);      // began before anything could be heard
     return true;
+}
+
+std::vector<float> AudioWorld::Hear(int frames) {
+    static const auto render = Extension<LPALCRENDERSAMPLESSOFT>("alcRenderSamplesSOFT");
+    std::vector<float> samples(size_t(frames) * 2);
+    if (!voices.empty()) render(alcGetContextsDevice(alcGetCurrentContext()), samples.data(), frames);
+    return samples;
 }
 
 void AudioWorld::SetPaused(bool isPaused) {
@@ -73,8 +107,18 @@ AudioWorld::Voice* AudioWorld::FreeVoice() {
     return oldest;
 }
 
+// Many blows at once are one sound, not a wall.
+static bool IsTooSoon(AudioGroup* group) {
+    if (!group || group->rest <= 0) return false;
+    const double now = Time::RealNow();
+    if (group->heardAt >= 0 && now - group->heardAt < group->rest) return true;
+    group->heardAt = now;
+    return false;
+}
+
 void AudioWorld::Start(AudioSource& source) {
     Stop(source);
+    if (IsTooSoon(source.group.get())) return;
     Voice* voice = FreeVoice();
     if (!voice) return;
     voice->clip = source.clip;
@@ -82,9 +126,11 @@ void AudioWorld::Start(AudioSource& source) {
     if (source.clip->data->buffer) {
         alSourcei(voice->al, AL_BUFFER, ALint(source.clip->data->buffer));
         alSourcei(voice->al, AL_LOOPING, source.loop);
+        alSourcef(voice->al, AL_SEC_OFFSET, source.Position());
     } else {
         if (ov_fopen(source.clip->data->file.c_str(), &voice->stream) != 0) return;
         voice->isStreaming = true;
+        ov_time_seek(&voice->stream, source.Position());
         alSourcei(voice->al, AL_LOOPING, AL_FALSE);
         voice->buffers.resize(StreamBuffers);
         alGenBuffers(StreamBuffers, voice->buffers.data());

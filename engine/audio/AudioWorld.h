@@ -14,7 +14,8 @@ struct ClipData {
 class AudioWorld {
 public:
     static AudioWorld& Get();
-    bool Open();
+    bool Open(bool isUnheard);
+    std::vector<float> Hear(int frames);
     void SetPaused(bool isPaused);
     void Load(const AudioClip& clip);
     void Start(AudioSource& source);

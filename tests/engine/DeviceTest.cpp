@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <thread>
 
 #include <unistd.h>
@@ -47,6 +48,48 @@ TEST(Http, FailsPlainlyAndNeverLeavesHttps) {
         EXPECT_FALSE(answer.error.empty());
     }
     Http::Send({.address = "https://127.0.0.1:1/"});     // dropped at once
+}
+
+TEST(Audio, ManyOfAGroupAreOneSoundAndAPieceGoesOnWhereItWas) {
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("heard" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder / "Music");
+    std::ofstream(folder / "mixer.txt") << "Master 0.5\n# a comment\nBlow 0.5 0.2\n";
+    std::vector<float> beep(4410);
+    for (size_t i = 0; i < beep.size(); i++) beep[i] = 0.8f * std::sin(float(i) * 0.1f);
+    sound::WriteOgg({44100, 1, beep}, folder / "Music/beep.ogg");
+    std::vector<float> late(44100 * 2 * 10);             // ten seconds, silent but for the last two
+    for (size_t i = 44100 * 2 * 8; i < late.size(); i++) late[i] = beep[i / 2 % 4410];
+    sound::WriteOgg({44100, 2, late}, folder / "Music/late.ogg");
+    Files::SetRoot(folder);
+    ASSERT_TRUE(AudioMixer::OpenUnheard());
+    const auto loudest = [] {
+        Frame::Run(0.05f);
+        const std::vector<float> heard = AudioMixer::Hear(2205);
+        return *std::ranges::max_element(heard);
+    };
+    const auto strike = [] {
+        AudioSource& blow = Node::Create("blow").Add<AudioSource>();
+        blow.clip = AudioClip::Find("Music/beep");
+        blow.group = AudioMixer::FindGroup("Blow");
+        blow.Play();
+    };
+    strike();
+    const float one = loudest();
+    EXPECT_GT(one, 0.05f);
+    EXPECT_LT(one, 0.8f * 0.5f * 0.5f + 0.02f);
+    Frame::Run(0.5f), AudioMixer::Hear(22050);
+    for (int i = 0; i < 5; i++) strike();
+    EXPECT_NEAR(loudest(), one, 0.02f);
+
+    AudioSource& music = Node::Create("music").Add<AudioSource>();
+    music.clip = AudioClip::Find("Music/late");
+    music.Play();
+    loudest();
+    EXPECT_LT(loudest(), 0.01f);
+    music.Play(8.5f);
+    EXPECT_NEAR(music.Position(), 8.5f, 0.01f);
+    EXPECT_GT(loudest(), 0.1f);
+    std::filesystem::remove_all(folder);
 }
 
 TEST(Audio, PlaysByTheClockWithoutASoundCard) {

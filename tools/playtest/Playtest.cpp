@@ -1,6 +1,7 @@
 #include "tools/playtest/Playtest.h"
 
 #include "engine/Frame.h"
+#include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/device/Device.h"
@@ -14,6 +15,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
+#include "tools/bake/sound/Level.h"
 #include "tools/playtest/Fingers.h"
 #include "tools/playtest/Game.h"
 #include "tools/playtest/Lessons.h"
@@ -124,6 +126,10 @@ void Playtest::Step() {
     work.allocations += Allocations - known;
     work.frames++;
     played += seconds;
+    if (heard) {
+        const std::vector<float> next = AudioMixer::Hear(int((played - heardSince) * sound::Samples{}.rate) - int(heard->size() / 2));
+        heard->insert(heard->end(), next.begin(), next.end());
+    }
     if (!options.showsWindow) return;
     Device::ShowFrame();
     if (!Device::PollEvents()) Fail("the window was closed");
@@ -161,6 +167,8 @@ void Playtest::Do(const std::string& line) {
     else if (command == "open") need(1), OpenScreen(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
+    else if (command == "listen") Listen();
+    else if (command == "sound") need(1), SaveSound(Plain(rest[0]));
     else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
     else if (command == "remember") need(1), remembered[line.substr(9)] = Read(rest);
     else if (line == "expect nothing lost") CheckBelongings();
@@ -217,6 +225,8 @@ std::string Playtest::Read(const Words& words) const {
         if (what == "work") return Round(work.milliseconds / std::max(1, work.frames));
         if (what == "diary") return LongPlay::Summary(options.save);
         if (what == "longest") return Round(work.longest);
+        if (heard && what == "loudness") return Round(sound::Loudness({.channels = 2, .data = *heard}));
+        if (heard && what == "peak") return Round(sound::Peak({.channels = 2, .data = *heard}));
         if (what == "draws") return std::to_string(Gpu::Drawn().drawCalls);
         if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));
         if (what == "memory") return Round(float(mallinfo2().uordblks) / 1e6f);
@@ -299,6 +309,18 @@ void Playtest::Save(const std::string& picture) {
     Frame::SetDrawing(options.showsWindow);
     std::filesystem::create_directories(options.pictures);
     if (!Render::SavePicture((options.pictures / picture).string())) Fail("the picture can't be written");
+}
+
+void Playtest::Listen() {
+    if (!AudioMixer::OpenUnheard()) Fail("nothing can be heard here");
+    heard.emplace();
+    heardSince = played;
+}
+
+void Playtest::SaveSound(const std::string& name) const {
+    if (!heard) Fail("listen first");
+    std::filesystem::create_directories(options.pictures);
+    sound::WriteOgg({.channels = 2, .data = *heard}, options.pictures / name);
 }
 
 // ---------------------------------------------------------------------------------------------------- acting

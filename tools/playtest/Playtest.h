@@ -59,12 +59,16 @@ private:
     void CheckBelongings() const;                        // since the last restart
     void SetClock(const Words& words);
     void Save(const std::string& picture);
+    void Listen();
+    void SaveSound(const std::string& name) const;
     std::string Remembered(const Words& words) const;
     bool Holds(const Words& words, std::string& found) const;                // "VALUE is X"; found: the value
 
     Options options;
     double played = 0;
     struct { double milliseconds = 0, longest = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
+    std::optional<std::vector<float>> heard;             // since he listens
+    double heardSince = 0;
     int logSink = 0;
     std::vector<std::string> log;                        // since the last line that was waited for
     std::map<std::string, std::string> remembered;       // by the value as it was asked for
