@@ -2,7 +2,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/time/Time.h"
-#include "engine/time/Tween.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/ParticleDestroySelf.h"
@@ -36,7 +35,7 @@ void AudioControl::Preloading() {
         for (int i = 1; i <= variants; i++) PreloadSFX(name + std::to_string(i));
 }
 
-void AudioControl::RefreshMusicScale() { music->volume = DataContral::PlayerData().MusicScale; }
+void AudioControl::RefreshMusicScale() { music->volume = DataContral::PlayerData().MusicScale * musicFade; }
 
 void AudioControl::RefreshSFXScale() {
     const float scale = SFXScale();
@@ -61,12 +60,36 @@ std::shared_ptr<AudioGroup> AudioControl::GetMixerGroup(std::string name, bool r
 
 void AudioControl::ShowMusic(const std::string& name) { if (inst) inst->PlayMusic(name); }
 
-void AudioControl::PlayMusic(const std::string& name) {
+void AudioControl::PlayMusic(const std::string& name, float from) {
+    fading.Stop();
+    musicFade = 1;
+    musicPlaces[currentMusic] = music->Position();
     music->clip = GetClip(name);
     music->group = GetMixerGroup(name, true);
-    currentMusic = name;
+    currentMusic = nextMusic = name;
     RefreshMusicScale();
-    music->Play();
+    music->Play(from);
+}
+
+void AudioControl::FadeToMusic(const std::string& name) { if (inst && name != inst->nextMusic) inst->FadeTo(name); }
+
+// Who turns back at a border while the music fades hears it grow again.
+void AudioControl::FadeTo(const std::string& name) {
+    nextMusic = name;
+    if (name == currentMusic) return void(FadeMusic(1));
+    FadeMusic(0).OnComplete({this, [this] {
+        PlayMusic(nextMusic, musicPlaces[nextMusic]);
+        musicFade = 0;
+        RefreshMusicScale();
+        FadeMusic(1);
+    }});
+}
+
+Tween& AudioControl::FadeMusic(float to) {
+    constexpr float half = 0.25f;                        // seconds
+    fading.Stop();
+    fading = Tweens::Value(musicFade, to, half, [this](float share) { musicFade = share, RefreshMusicScale(); }, this).SetRealTime();
+    return fading;
 }
 
 void AudioControl::StopMusic() {
@@ -172,7 +195,7 @@ void AudioControl::ShowChangeSFX(const std::string& name) {
     sound.NumValue = sound.NumValue + 1 >= sound.AllNum ? 0 : sound.NumValue + 1;
 }
 
-void AudioControl::ShowTalk() { StartRoutine(IShowTalk()); }
+void AudioControl::ShowTalk() { if (inst) inst->StartRoutine(inst->IShowTalk()); }
 
 Routine AudioControl::IShowTalk() {
     const std::string voice = ToolManager::Probability(50) ? "speech_" : "speech_sound_";

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "engine/audio/Audio.h"
+#include "engine/time/Tween.h"
 
 #include <map>
 
@@ -30,6 +31,7 @@ public:
     void RefreshSFXScale();
 
     static void ShowMusic(const std::string& name);      // from its beginning
+    static void FadeToMusic(const std::string& name);    // in half a second, and it goes on where it was left
     void StopMusic();
     void TempChangeMusicScale(float scale, float seconds);
     void SetPos(Vec3 position) { GetNode().SetPosition(position); }
@@ -49,7 +51,7 @@ public:
 
     void PreloadChangeMusic(ChangeMusicData sound);      // once, before it is played
     void ShowChangeSFX(const std::string& name);
-    void ShowTalk();                                     // some syllables of nobody's language
+    static void ShowTalk();                              // some syllables of nobody's language
 
     std::shared_ptr<const AudioClip> GetClip(const std::string& name) { return Find(name).clip; }
     bool ChackClip(const std::string& name) { return GetClip(name) != nullptr; }
@@ -61,7 +63,9 @@ public:
 
 private:
     void Preloading();
-    void PlayMusic(const std::string& name);
+    void PlayMusic(const std::string& name, float from = 0);
+    void FadeTo(const std::string& name);
+    Tween& FadeMusic(float to);
     void PlayRandom(const std::string& name, int variantCount, int maxConcurrent);
     struct Sound { std::shared_ptr<const AudioClip> clip; std::shared_ptr<AudioGroup> group; };      // no clip when there is none of that name
     const Sound& Find(const std::string& name);
@@ -72,7 +76,10 @@ private:
     Routine IShowTalk();
 
     Ref<AudioSource> music;
-    std::string currentMusic;
+    std::string currentMusic, nextMusic;                 // two while it fades
+    std::map<std::string, float> musicPlaces;            // seconds, where each piece was left
+    float musicFade = 1;
+    Tween fading;
     std::map<std::string, Sound> sounds;
     std::map<std::string, Loop> loops;
     std::map<std::string, Single> singles;

@@ -129,7 +129,7 @@ void FreeControl::RefreshPlayerArea() {
     ApplyAreaAtmosphere(area, isFirst);
     const auto& rows = DataContral::ExcleData().m_AreaData;
     if (UIRoot::MainPanel && size_t(area) < rows.size()) UIRoot::MainPanel->ShowAreaTip(rows[size_t(area)]);
-    AudioControl::ShowMusic(area == 0 ? "BGM" : fmt::format("BGM{0}", area + 1));
+    AudioControl::FadeToMusic(area == 0 ? "BGM" : fmt::format("BGM{0}", area + 1));
 }
 
 void FreeControl::ApplyAreaAtmosphere(int areaIndex, bool setImmediately) {

@@ -105,6 +105,32 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     EXPECT_NE(log.find("没有这个音乐:没有"), std::string::npos);
 }
 
+TEST_F(PoolTest, MusicFadesAndGoesOnWhereItWasLeft) {
+    for (const char* name : {"BGM", "BGM2"}) {
+        std::filesystem::create_directories(Files::Root() / "Music");
+        sound::WriteOgg({44100, 2, std::vector<float>(44100 * 2 * 9)}, Files::Root() / "Music" / (std::string(name) + ".ogg"));
+    }
+    DataContral::LoadData();
+    DataContral::PlayerData().MusicScale = 0.8f;
+    AudioControl& audio = Node::Create("Audio").Add<AudioControl>();
+    AudioSource& music = audio.GetNode().Need<AudioSource>();
+    const auto cross = [&](const char* to) { AudioControl::FadeToMusic(to), Play(0.2f, 0.05f); };
+    AudioControl::ShowMusic("BGM");
+    Play(3, 0.1f);
+    cross("BGM2");
+    EXPECT_LT(music.volume, 0.3f);
+    cross("BGM");                                        // he turns back at the border
+    EXPECT_EQ(audio.CurrentMusic(), "BGM");
+    Play(0.3f, 0.05f);
+    EXPECT_FLOAT_EQ(music.volume, 0.8f);
+    EXPECT_NEAR(music.Position(), 3.7f, 0.1f);
+    cross("BGM2"), Play(2, 0.1f);
+    EXPECT_EQ(audio.CurrentMusic(), "BGM2");
+    EXPECT_FLOAT_EQ(music.volume, 0.8f);
+    cross("BGM"), Play(1, 0.1f);
+    EXPECT_NEAR(music.Position(), 3.95f + 0.95f, 0.15f) << "it waited for him";
+}
+
 TEST_F(PoolTest, SoundsClimbByStepsAndTalkInSyllables) {
     Record("数钱");
     for (int i = 1; i <= 9; i++) Record("speech_" + std::to_string(i)), Record("speech_sound_" + std::to_string(i));
