@@ -12,6 +12,7 @@
 #include "game/actors/SubWeaponManager.h"
 #include "game/actors/WeaponShow.h"
 #include "game/core/Const.h"
+#include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/Pool_OBJ.h"
@@ -223,6 +224,7 @@ void BasePlayer::ShowRecoveryTip(float actualRecovery) {
 }
 
 void BasePlayer::OnDamageReceived(const DamageResult& result) {
+    AudioControl::ShowSFX("Hero_Hurt");
     constexpr Colour paleRim{1, 0.96f, 0.86f};            // his red can't be read on a dark one
     if (DataContral::PlayerData().HasFightTips)
         ShowFollowingTip(*this, UITipType::Attack, EngineExtension::ToNumString(result.FinalDamage), ReceivedDamageTipColor, paleRim);
