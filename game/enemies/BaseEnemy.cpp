@@ -226,6 +226,7 @@ void BaseEnemy::OnDeath() {
     if (bossTip) SetActiveBetter(&bossTip->GetNode(), false);
     if (collider) collider->SetEnabled(false);
     LogicalDied(*this);
+    if (Data->EnemyType == BaseEnemyType::Boss) AudioControl::ShowSFX("King_Falls");
     if (IsInTower()) return;
     DropCurrencies();
     EvtDispatcher::Trigger(Events::OnKillEnemy, ID);

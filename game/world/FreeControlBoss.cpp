@@ -1,11 +1,16 @@
 // Kings of the main scene: the first sight of one, and what opens when he falls.
+#include "engine/animation/Animation.h"
 #include "engine/base/Log.h"
+#include "engine/object/Template.h"
 #include "game/actors/MainPlayer.h"
+#include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
+#include "game/core/Pool_Effect.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
+#include "game/enemies/EnemyAnimController.h"
 #include "game/enemies/EnemySpawnArea.h"
 #include "game/enemies/EnemyVisibilityManager.h"
 #include "game/screens/MainPanel.h"
@@ -17,7 +22,20 @@
 #include "game/world/Presentation.h"
 #include "game/world/SuppressAltar.h"
 
+static void ShowEffect(const TemplateRef& source, float size, const Node& place) {
+    if (Node* const effect = Pool_Effect::GetResources(source, size)) effect->SetPosition(place.Position());
+}
+
 // ---- the first sight
+
+// While the camera is on its way he turns to it and draws back for his great blow; it falls, and harms nobody, as he is seen.
+static void Threaten(AI& boss) {
+    boss.FaceTarget(boss.Pos() - Vec3::Forward(), 1);
+    boss.EndMove();
+    const ClipRef blow = Clip::Find(fmt::format("enemy_{0}/Skill", boss.ID));
+    if (blow && boss.enemyAnim) boss.enemyAnim->PlaySkillAnimation(blow, blow->length);
+    AudioControl::ShowSFX("King_Enters");
+}
 
 void FreeControl::CheckBossFirstEncounter() {
     if (!MayPresent()) return;
@@ -25,12 +43,19 @@ void FreeControl::CheckBossFirstEncounter() {
     if (!boss) return;
     BaseHouse* const house = FindBossHouse(boss->Pos());
     if (house && house->TryBeginEncounterHide()) encounterHiddenHouse = house;
-    const std::string name = boss->Data->Name;
-    const bool hasStarted = TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration,
-                                               {this, [name] { if (UIRoot::MainPanel) UIRoot::MainPanel->ShowBossTip(name); }},
-                                               {this, [] { if (UIRoot::MainPanel) UIRoot::MainPanel->HideBossTip(); }});
-    if (hasStarted) DataContral::CurrentWorld().MarkBossEncountered(boss->ID);
-    else RestoreEncounterHouse();
+    const auto arrive = [boss = Ref<AI>(boss)] {
+        if (!boss) return;
+        if (UIRoot::MainPanel) UIRoot::MainPanel->ShowBossTip(boss->Data->Name);
+        ShowEffect(Template::Load("Pool/Skill_2002"), 1, boss->GetNode());
+        FreeCameraControl::Inst()->ShakeCam();
+    };
+    const auto leave = [boss = Ref<AI>(boss)] {
+        if (UIRoot::MainPanel) UIRoot::MainPanel->HideBossTip();
+        if (boss && boss->enemyAnim) boss->enemyAnim->StopSkillAnimation(false);
+    };
+    if (!TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration, {this, arrive}, {this, leave})) return RestoreEncounterHouse();
+    Threaten(*boss);
+    DataContral::CurrentWorld().MarkBossEncountered(boss->ID);
 }
 
 AI* FreeControl::FindEncounteredBoss() const {
@@ -108,11 +133,14 @@ Routine FreeControl::IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlo
         } playing(isPlayingAreaBossSequence);
         const Presentation stage(isPlayingSceneFocus, MainPanelHideType::Middle);
         const BossStage fall;
+        FreeCameraControl::Inst()->ShakeCam();
         co_await RealSeconds(bossDefeatEffectDuration);
         fall.hud.StopBossFirstKillEffect();
         if (unlockedAreaIndex >= 0) co_await IPlayObstacleUnlockSequence(unlockedAreaIndex);
         co_await LookAt(suppressAltar->GetFocusTarget(defeatedAreaIndex));
         suppressAltar->ActivateArea(defeatedAreaIndex);
+        ShowEffect(Template::Load("Pool/LevelUp"), 1.3f, suppressAltar->GetFocusTarget(defeatedAreaIndex));
+        AudioControl::ShowSFX("Stone_Bound");
         co_await RealSeconds(altarFocusDuration);
         co_await LookAt(Player->GetNode());
     }
@@ -126,7 +154,11 @@ Routine FreeControl::IPlayObstacleUnlockSequence(int unlockedAreaIndex) {
         const Ref<Obstacle> fence = each;
         co_await LookAt(fence->GetNode());
         fence->PlayDisappear();
-        co_await RealSeconds(obstacleDisappearDuration);
+        AudioControl::ShowSFX("Gate_Sinks");
+        FreeCameraControl::Inst()->ShakeCam();
+        co_await RealSeconds(Obstacle::DisappearDuration);
+        AudioControl::ShowSFX("功能开启");
+        co_await RealSeconds(obstacleDisappearDuration - Obstacle::DisappearDuration);
     }
     map.Unlock();
 }
