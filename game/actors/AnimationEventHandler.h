@@ -1,4 +1,4 @@
-// Hears the clips: gives whoever walks the sound of his feet, and tells a character its own events.
+// Hears the clips: gives whoever walks the sound of his feet, plays the sounds that they name, and tells a character its own events.
 #pragma once
 
 #include "engine/object/Component.h"

@@ -2,6 +2,7 @@
 
 #include "engine/object/Template.h"
 #include "engine/ui/Controls.h"
+#include "game/core/AudioControl.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
@@ -175,6 +176,7 @@ void ForgeBlock::PlayForgeRewards() {
 
     Sequence shown;
     bool isRare = false;
+    WeaponGradeType best = WeaponGradeType::Common;
     std::vector<Vec2> places;
     for (int i = 0; i < count; i++) {
         const int row = i / columns, inRow = std::min(columns, count - row * columns);
@@ -182,6 +184,7 @@ void ForgeBlock::PlayForgeRewards() {
         cell.SetActive(true);
         RewardCell(size_t(i)).Init(rewards[size_t(i)], false);
         isRare |= RewardCell(size_t(i)).ShowRays();
+        best = std::max(best, RewardCell(size_t(i)).Grade());
         places.push_back({pitch * (float(i % columns) - float(inRow - 1) / 2), pitch * (float(rows - 1) / 2 - float(row))});
         cell.GetRect()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
         cell.GetRect()->SetAnchoredPosition(places.back());
@@ -189,6 +192,7 @@ void ForgeBlock::PlayForgeRewards() {
         shown.Insert(Interval * float(i), Tweens::Scale(cell, scale, ExpandDuration).SetEase(PopCurve()));
     }
 
+    AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(best)));
     const Vec3 weapons = ForgeRewardList->ToLocal(UIRoot::MainPanel->EquipBtn->GetNode().Position());
     const Vec2 end{weapons.x, weapons.y};
     const float collect = shown.Duration() + HoldDuration + (isRare && count == 1 ? AdmireDuration : 0);     // who forges many is in a hurry

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Graphics.h"
 #include "game/actors/BasePlayer.h"
+#include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/models/WorldModel.h"
@@ -38,6 +39,7 @@ void SceneBoxRefreshPoint::RefreshView() {
 bool SceneBoxRefreshPoint::TryCollect(SceneBoxObject& box, BasePlayer& player) {
     if (currentObject != &box || DataContral::CurrentWorld().CurrentAreaIndex() + 1 < AreaID || !refreshModel->CanSpawn()) return false;
     if (!player.TryCarrySceneBox(box.Model())) return false;
+    AudioControl::ShowSFX("Treasure_Found");
     currentObject = nullptr;
     refreshModel->OnCollected();
     RefreshView();

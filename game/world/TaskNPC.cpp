@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "game/actors/MainPlayer.h"
+#include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -47,6 +48,7 @@ void TaskNPC::TriggerTask() {
     for (const TaskData& row : DataContral::ExcleData().m_TaskData) {
         if (row.TaskGroup != TaskGroupID || place-- > 0) continue;
         if (auto* const body = GetNode().GetInChildren<ParameterAnimator>()) body->SetTrigger("Ask");
+        AudioControl::ShowTalk();
         UIRoot::Add<NPCTaskPanel>().Init(row);
         return EvtDispatcher::Trigger(Events::OnArriveTaskNPC);
     }

@@ -4,6 +4,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
+#include "game/core/AudioControl.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
@@ -89,6 +90,7 @@ void Unlock::OnUnlock() {
     DataContral::Player->SetEventNum(SaveKey(), Built);
     RefreshState();
     if (unlockTra) {
+        AudioControl::ShowSFX("Building_Rises");
         unlockTra->SetLocalScale({1, 0, 1});
         Tweens::ScaleAxis(*unlockTra, 1, 1, 0.5f).SetEase(Ease::OutBack);
     }

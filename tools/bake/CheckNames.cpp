@@ -168,6 +168,14 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
         });
 }
 
+void AskClips(const fs::path& content, std::vector<Asked>& asked) {
+    static const std::regex sound(R"re(^\s*event \S+ Sound (\S+))re");
+    for (const fs::path& file : FilesBelow(content / "clips", {".clip"}))
+        ForEachLine(file, [&](const std::string& line, const std::string& where) {
+            if (std::smatch found; std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
+        });
+}
+
 // Words of all texts.
 std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> files) {
     std::set<std::string> words;
@@ -206,6 +214,7 @@ void CheckNames(const fs::path& content, const fs::path& out) {
     std::vector<Asked> asked;
     AskTables(content, asked);
     AskTexts(content, asked);
+    AskClips(content, asked);
     AskCode(content / "../game", asked);
     std::string missing;
     for (const Asked& each : asked)

@@ -1,6 +1,7 @@
 #include "game/screens/growth/ForgeRoot.h"
 
 #include "engine/ui/Graphics.h"
+#include "game/core/AudioControl.h"
 #include "game/core/EngineExtension.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/ui/AnimHelper.h"
@@ -38,5 +39,6 @@ void ForgeRoot::BaseBuyButtonBtnCB() {
     if (IsForgeAnimationPlaying() || !Model->TryForge(reward)) return;
     ForgeRewardItem->Init(reward, false);
     ForgeRewardItem->ShowRays();
-    ForgeShowAnimation->Play("Forge_ForgePanel");
+    constexpr float rises = 0.5f;                        // of the clip
+    ForgeShowAnimation->Play("Forge_ForgePanel", {}, {{rises, [grade = ForgeRewardItem->Grade()] { AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(grade))); }}});
 }
