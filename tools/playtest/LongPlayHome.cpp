@@ -48,7 +48,8 @@ void LongPlay::Spend() {
     reserve = std::min({goal, coins, AskedFor() == TaskKind::Build ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
-                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}, {"bless himself", &LongPlay::Bless}};
+                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+    if (adverts > 0) errands.emplace_back("bless himself", &LongPlay::Bless);
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
     armsFirst = asked == TaskKind::Strengthen || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
@@ -290,7 +291,6 @@ bool LongPlay::BuyTicket() {
 
 // What only adverts give: a charm for his blade, and what is offered at the edge of the screen.
 void LongPlay::Bless() {
-    if (adverts <= 0) return;
     if (IsOpen(FeatureId::CurrencyAD)) Watch("MainPanel/Root/Middle/OtherBtns/Resources");
     if (!IsOpen(FeatureId::Blessing) || player.Played() - blessedAt < BlessEvery || !Tap("MainPanel/Root/Middle/OtherBtns/Buff")) return;
     blessedAt = player.Played();
