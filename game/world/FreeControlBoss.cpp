@@ -85,6 +85,12 @@ void FreeControl::RestoreEncounterHouse() { if (const Ref<BaseHouse> house = std
 
 // ---- his fall. All of it in real time.
 
+static AI* FindFallenKing(const std::vector<Ref<AI>>& bosses, int areaIndex) {
+    for (const Ref<AI>& boss : bosses)
+        if (boss && boss->IsDeath && boss->Data->UnlockNextLevel && boss->m_Map->AreaIndex() == areaIndex) return boss.Get();
+    return nullptr;
+}
+
 namespace {
 // Nothing but the fall is to be seen, and no panel opens.
 struct BossStage {
@@ -133,7 +139,12 @@ Routine FreeControl::IPlayAreaBossDefeatSequence(int defeatedAreaIndex, int unlo
         } playing(isPlayingAreaBossSequence);
         const Presentation stage(isPlayingSceneFocus, MainPanelHideType::Middle);
         const BossStage fall;
-        FreeCameraControl::Inst()->ShakeCam();
+        FreeCameraControl& camera = *FreeCameraControl::Inst();
+        if (const AI* const king = FindFallenKing(bossList, defeatedAreaIndex)) {
+            camera.SwitchFollowTarget(&king->GetNode(), FreeCameraType::Normal, sceneFocusTransitionDuration / 2);
+            ShowEffect(Template::Load("Pool/King_Falls"), 1, king->GetNode());
+        }
+        camera.ShakeCam();
         co_await RealSeconds(bossDefeatEffectDuration);
         fall.hud.StopBossFirstKillEffect();
         if (unlockedAreaIndex >= 0) co_await IPlayObstacleUnlockSequence(unlockedAreaIndex);
