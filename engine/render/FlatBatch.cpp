@@ -59,6 +59,12 @@ void FlatBatch::UsePicture(const std::string& name, int order, float far, Rect2&
     if (sprite) place = {sprite->uv.x, sprite->uv.y + sprite->uv.h, sprite->uv.w, -sprite->uv.h};
 }
 
+// The same place on the screen, but nearer: what lies below the ground would be cut off.
+static Vec3 AboveGround(Vec3 point, Vec3 eye) {
+    constexpr float ground = 0.05f;
+    return point.y < ground && eye.y > ground ? eye + (point - eye) * ((eye.y - ground) / (eye.y - point.y)) : point;
+}
+
 void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     const Affine& pose = sprite.GetNode().World();
     const Vec3 at = pose.at + view.forward * sprite.behind;
@@ -71,7 +77,9 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     right *= sprite.size.x / 2, up *= sprite.size.y / 2;
     Rect2 place;
     UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);                  // what lies comes first
-    AddQuad({at - right - up, at + right - up, at + right + up, at - right + up}, place, sprite.colour);
+    Vec3 corners[] = {at - right - up, at + right - up, at + right + up, at - right + up};
+    if (sprite.behind > 0) for (Vec3& corner : corners) corner = AboveGround(corner, view.eye);
+    AddQuad(corners, place, sprite.colour);
 }
 
 void FlatBatch::Add(const ParticleSystem& system, const CameraView& view) {

@@ -54,7 +54,7 @@ void BaseHouse::OnDisable() {
     isEncounterHidden = false;
     LeaveHouse();
     touchedBoxes = 0;
-    fade.Set(1);
+    RefreshFade(0);
 }
 
 // ---- a boss inside
