@@ -6,8 +6,6 @@
 #include "engine/object/Value.h"
 #include "engine/resources/Files.h"
 
-#include <sstream>
-
 Clip::Clip() = default;
 Clip::~Clip() = default;
 
@@ -64,16 +62,15 @@ ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const s
     throw FormatError(where + ": a key can't be reached \"" + head[1] + "\"");
 }
 
-ClipTrack ReadTrack(const std::vector<std::string>& sections, const std::string& where) {
+ClipTrack ReadTrack(const TextLine& line, const std::vector<std::string>& head) {
     static constexpr std::string_view whats[] = {"move", "turn", "scale", "alpha", "on"};
-    const std::vector<std::string> head = SplitOutside(sections[0], ' ');
-    if (head.size() != 2 || sections.size() < 2) throw FormatError(where + ": a track is a node, what changes, and its keys");
+    if (head.size() != 2 || line.sections.empty()) throw FormatError(line.where + ": a track is a node, what changes, and its keys");
     const auto* what = std::find(std::begin(whats), std::end(whats), head[1]);
-    if (what == std::end(whats)) throw FormatError(where + ": a clip can't change \"" + head[1] + "\"");
-    ClipTrack track{Value{head[0], where}.Text(), ClipTrack::What(what - whats), {}};
-    for (size_t i = 1; i < sections.size(); i++) {
-        const ClipTrack::Key key = ReadKey(sections[i], track.what, where);
-        if (!track.keys.empty() && key.time < track.keys.back().time) throw FormatError(where + ": the keys are not in the order of their times");
+    if (what == std::end(whats)) throw FormatError(line.where + ": a clip can't change \"" + head[1] + "\"");
+    ClipTrack track{Value{head[0], line.where}.Text(), ClipTrack::What(what - whats), {}};
+    for (const std::string& section : line.sections) {
+        const ClipTrack::Key key = ReadKey(section, track.what, line.where);
+        if (!track.keys.empty() && key.time < track.keys.back().time) throw FormatError(line.where + ": the keys are not in the order of their times");
         track.keys.push_back(key);
     }
     return track;
@@ -81,26 +78,18 @@ ClipTrack ReadTrack(const std::vector<std::string>& sections, const std::string&
 
 std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, const std::string& file) {
     std::vector<std::shared_ptr<const Clip>> clips;
-    std::shared_ptr<Clip> clip;
-    std::istringstream lines(text);
-    int number = 0;
-    for (std::string line; std::getline(lines, line);) {
-        const std::string where = "clips/" + file + ".clip:" + std::to_string(++number);
-        const std::vector<std::string> sections = SplitOutside(line, '|');
-        if (sections.empty() || sections[0][0] == '#') continue;
-        const std::vector<std::string> words = SplitOutside(sections[0], ' ');
-        if (words[0] == "clip") {
-            if (words.size() < 3) throw FormatError(where + ": clip NAME SECONDS");
-            clips.push_back(clip = std::make_shared<Clip>());
-            clip->name = words[1], clip->length = Number(words[2], where);
-            clip->isLoop = words.size() > 3 && words[3] == "loop";
-        } else if (!clip) {
-            throw FormatError(where + ": no clip yet");
-        } else if (words[0] == "event" && sections.size() == 1) {
-            if (words.size() < 3) throw FormatError(where + ": event TIME NAME [text]");
-            clip->events.push_back({Number(words[1], where), words[2], words.size() > 3 ? Value{words[3], where}.Text() : ""});
-        } else {
-            clip->tracks.push_back(ReadTrack(sections, where));
+    for (const TextLine& top : ReadTextTree(text, "clips/" + file + ".clip").below) {
+        const std::vector<std::string> head = SplitOutside(top.name, ' ');
+        if (head.size() < 3 || head[0] != "clip") throw FormatError(top.where + ": clip NAME SECONDS");
+        const auto clip = std::make_shared<Clip>();
+        clips.push_back(clip);
+        clip->name = head[1], clip->length = Number(head[2], top.where);
+        clip->isLoop = head.size() > 3 && head[3] == "loop";
+        for (const TextLine& line : top.below) {
+            const std::vector<std::string> words = SplitOutside(line.name, ' ');
+            if (words[0] != "event") clip->tracks.push_back(ReadTrack(line, words));
+            else if (words.size() < 3) throw FormatError(line.where + ": event TIME NAME [text]");
+            else clip->events.push_back({Number(words[1], line.where), words[2], words.size() > 3 ? Value{words[3], line.where}.Text() : ""});
         }
     }
     return clips;

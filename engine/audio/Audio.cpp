@@ -1,9 +1,10 @@
 #include "engine/audio/AudioWorld.h"
+#include "engine/base/Errors.h"
+#include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"
 
 #include <map>
-#include <sstream>
 
 COMPONENT_TYPE(AudioSource)
 
@@ -29,12 +30,12 @@ void AudioClip::LoadData() const { AudioWorld::Get().Load(*this); }
 const std::vector<std::shared_ptr<AudioGroup>>& AudioMixer::Groups() {
     static const auto groups = [] {
         std::vector<std::shared_ptr<AudioGroup>> read{std::make_shared<AudioGroup>(AudioGroup{"Master", 1})};
-        std::istringstream file(Files::Read("mixer.txt").value_or(""));
-        for (std::string line; std::getline(file, line);) {
-            std::istringstream words(line.substr(0, line.find('#')));
-            AudioGroup group;
-            if (!(words >> group.name >> group.volume)) continue;
-            if (float rest; words >> rest) group.rest = rest;
+        for (const TextLine& line : ReadTextTree(Files::Read("mixer.txt").value_or(""), "mixer.txt").below) {
+            const auto words = SplitOutside(line.name, ' ');
+            if (words.size() != 2 && words.size() != 3) throw FormatError(line.where + ": a group has a name, a volume, and maybe a rest");
+            const auto number = [&](size_t at) { return float(Value{words[at], line.where}.Number()); };
+            AudioGroup group{words[0], number(1)};
+            if (words.size() == 3) group.rest = number(2);
             if (group.name == "Master") read[0]->volume = group.volume;
             else read.push_back(std::make_shared<AudioGroup>(group));
         }

@@ -1,11 +1,10 @@
 // The layers of content/layers.txt, read when first asked for.
 #include "engine/base/Errors.h"
 #include "engine/object/Node.h"
-#include "engine/object/Value.h"
+#include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
 
 #include <array>
-#include <sstream>
 
 namespace {
 struct LayerTable {
@@ -14,20 +13,15 @@ struct LayerTable {
 
     LayerTable() {
         touched.fill(~0u);
-        std::istringstream file(Files::Read("layers.txt").value_or(""));
-        int number = 0;
-        for (std::string line; std::getline(file, line);) {
-            number++;
-            std::istringstream words(line.substr(0, line.find('#')));
-            const std::string where = "layers.txt:" + std::to_string(number);
-            std::string word;
-            if (!(words >> word)) continue;
-            const int layer = Layers::Numbered({word, where});
-            if (!(words >> names[layer])) throw FormatError(where + ": a layer has a name");
+        for (const TextLine& line : ReadTextTree(Files::Read("layers.txt").value_or(""), "layers.txt").below) {
+            const auto words = SplitOutside(line.name, ' ');
+            const int layer = Layers::Numbered({words[0], line.where});
+            if (words.size() < 3) throw FormatError(line.where + ": a layer has a number, a name, and layers that it touches");
+            names[layer] = words[1];
             touched[layer] = 0;
-            while (words >> word) {
-                if (word == "all") touched[layer] = ~0u;
-                else if (word != "-") touched[layer] |= Layers::Bit(Layers::Numbered({word, where}));
+            for (size_t i = 2; i < words.size(); i++) {
+                if (words[i] == "all") touched[layer] = ~0u;
+                else if (words[i] != "-") touched[layer] |= Layers::Bit(Layers::Numbered({words[i], line.where}));
             }
         }
         const auto said = touched;

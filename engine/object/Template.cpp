@@ -124,9 +124,10 @@ private:
         static std::map<std::string, TextLine> sources;
         const auto found = sources.find(path);
         if (found != sources.end()) return found->second;
-        const auto text = Files::Read("templates/" + path + ".tree");
+        const std::string name = "templates/" + path + ".tree";
+        const auto text = Files::Read(name);
         if (!text) throw FormatError(where + ": no template " + path);
-        TextLine file = ReadTextTree(*text, path + ".tree");
+        TextLine file = ReadTextTree(*text, name);
         if (file.below.size() != 1) throw FormatError(file.where + ": a template has one node at its top");
         return sources[path] = std::move(file);
     }
@@ -220,8 +221,9 @@ std::shared_ptr<const Template> Template::Parse(const std::string& text, const s
 std::shared_ptr<const Template> Template::Load(const std::string& path) {
     static std::map<std::string, std::shared_ptr<const Template>> loaded;
     if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
-    const auto text = Files::Read("templates/" + path + ".tree");
-    return loaded[path] = text ? Parse(*text, path) : nullptr;
+    const std::string name = (std::filesystem::path("templates") / path).lexically_normal().generic_string();     // scenes lie beside them
+    const auto text = Files::Read(name + ".tree");
+    return loaded[path] = text ? Parse(*text, name) : nullptr;
 }
 
 void Template::Change(Node& node, const TextLine& line, Node& home) { TemplateBuilder::ChangeLive(node, line, home); }

@@ -2,7 +2,6 @@
 
 #include "engine/object/Node.h"
 #include "engine/object/TextTree.h"
-#include "engine/resources/Files.h"
 
 #include <charconv>
 
@@ -67,29 +66,3 @@ void ReadValue(const Value& value, Vec3& out, TemplateScope&) {
 }
 
 void ReadValue(const Value& value, Ref<Node>& out, TemplateScope& scope) { out = scope.Find(value); }
-
-static const std::map<std::string, std::string>& Palette() {
-    static const std::map<std::string, std::string> palette = [] {
-        std::map<std::string, std::string> found;
-        for (const TextLine& line : ReadTextTree(Files::Read("palette.txt").value_or(""), "palette.txt").below) {
-            const auto words = SplitOutside(line.name, ' ');
-            for (size_t i = 0; i + 1 < words.size(); i += 2) found[words[i]] = words[i + 1];
-        }
-        return found;
-    }();
-    return palette;
-}
-
-Colour ColourFromText(const Value& value) {
-    const size_t slash = value.text.find('/');
-    std::string hex = value.text.substr(0, slash);
-    if (const auto named = Palette().find(hex); named != Palette().end()) hex = named->second;
-    if (hex.size() != 7 && hex.size() != 9) value.Fail("unknown colour " + value.text);
-    hex.resize(9, 'F');
-    unsigned bits = 0;
-    const auto [end, error] = std::from_chars(hex.data() + 1, hex.data() + 9, bits, 16);
-    if (hex[0] != '#' || error != std::errc{} || end != hex.data() + 9) value.Fail("unknown colour " + value.text);
-    const auto channel = [&](int shift) { return float(bits >> shift & 255) / 255.f; };
-    const float alpha = slash == std::string::npos ? channel(0) : float(Value{value.text.substr(slash + 1), value.where}.Number() / 100);
-    return {channel(24), channel(16), channel(8), alpha};
-}

@@ -2,10 +2,8 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
-#include "engine/object/Value.h"
+#include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
-
-#include <sstream>
 
 class AreaFile {
 public:
@@ -13,44 +11,34 @@ public:
     std::string first;
 
     AreaFile() {
-        std::istringstream text(Files::Read("areas.txt").value_or(""));
-        int number = 0;
-        for (std::string line; std::getline(text, line);) {
-            where = "areas.txt:" + std::to_string(++number);
-            std::istringstream stream(line);
-            std::vector<std::string> words;
-            for (std::string word; stream >> word && word != "#";) words.push_back(word);
-            if (words.size() > 1) Read(words);
+        for (const TextLine& line : ReadTextTree(Files::Read("areas.txt").value_or(""), "areas.txt").below) {
+            const auto words = SplitOutside(line.name, ' ');
+            if (words.size() != 2 || words[0] != "area") throw FormatError(line.where + ": what is no setting of an area begins one: area NAME");
+            if (first.empty() && words[1] != "all") first = words[1];        // "all" is what the others begin with
+            Area& area = areas[words[1]] = areas["all"];
+            for (const TextLine& setting : line.below) Read(area, setting);
         }
         if (first.empty()) areas[first = "plains"];
     }
 
 private:
-    template <class Known>
-    auto& Find(const Known& known, const std::string& key) const {
-        for (const auto& [name, value] : known) if (name == key) return *value;
-        throw FormatError(where + ": unknown setting " + key);
-    }
-
-    float Number(const std::string& word) const { return float(Value{word, where}.Number()); }
-
-    void Read(const std::vector<std::string>& words) {
+    static void Read(Area& area, const TextLine& line) {
+        const auto words = SplitOutside(line.name, ' ');
+        const auto word = [&](size_t at) {
+            if (at >= words.size()) throw FormatError(line.where + ": the line ends too early");
+            return Value{words[at], line.where};
+        };
+        const auto number = [&](size_t at) { return float(word(at).Number()); };
         const std::string& key = words[0];
-        if (key == "area") {                             // "all" is what the others begin with
-            if (first.empty() && words[1] != "all") first = words[1];
-            current = &(areas[words[1]] = areas["all"]);
-            return;
-        }
-        if (!current) throw FormatError(where + ": no area yet");
-        Area& area = *current;
-        if (key == "paint") area.paints[words.at(1)] = ColourFromText({words.at(2), where});
-        else if (key == "tosun") area.toSun = Vec3{Number(words.at(1)), Number(words.at(2)), Number(words.at(3))}.Normalised();
+        if (key == "paint") area.paints[word(1).text] = ColourFromText(word(2));
+        else if (key == "tosun") area.toSun = Vec3{number(1), number(2), number(3)}.Normalised();
         else if (key == "noground") area.hasGround = false;
-        else if (words[1][0] == '#') ColourOf(area, key) = Linear(ColourFromText({words[1], where})) * (words.size() > 2 ? Number(words[2]) : 1);
-        else NumberOf(area, key) = Number(words[1]);
+        else if (Vec3* colour = ColourOf(area, key)) *colour = Linear(ColourFromText(word(1))) * (words.size() > 2 ? number(2) : 1);
+        else if (float* value = NumberOf(area, key)) *value = number(1);
+        else throw FormatError(line.where + ": unknown setting " + key);
     }
 
-    Vec3& ColourOf(Area& area, const std::string& key) const {
+    static Vec3* ColourOf(Area& area, std::string_view key) {
         const std::pair<std::string_view, Vec3*> known[] = {
             {"sun", &area.sun}, {"sky", &area.sky}, {"earth", &area.earth}, {"rim", &area.rim}, {"fog", &area.fog},
             {"grass", &area.ground[Area::Grass]}, {"grasslight", &area.ground[Area::GrassLight]}, {"grassdark", &area.ground[Area::GrassDark]},
@@ -59,14 +47,16 @@ private:
         return Find(known, key);
     }
 
-    float& NumberOf(Area& area, const std::string& key) const {
+    static float* NumberOf(Area& area, std::string_view key) {
         const std::pair<std::string_view, float*> known[] = {{"fognear", &area.fogNear}, {"fogfar", &area.fogFar}, {"fogmost", &area.fogMost},
                                                              {"line", &area.line}, {"poolglow", &area.poolGlow}};
         return Find(known, key);
     }
 
-    Area* current = nullptr;
-    std::string where;
+    template <class Known> static auto Find(const Known& known, std::string_view key) -> decltype(known[0].second) {
+        for (const auto& [name, value] : known) if (name == key) return value;
+        return nullptr;
+    }
 };
 
 static const AreaFile& File() {

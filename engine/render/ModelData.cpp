@@ -2,6 +2,7 @@
 
 #include "engine/base/Errors.h"
 #include "engine/base/Log.h"
+#include "engine/object/Palette.h"
 #include "engine/object/Value.h"
 #include "engine/render/Area.h"
 #include "engine/render/ModelBaker.h"
@@ -61,24 +62,10 @@ Box3 ModelData::Bounds(int grade) const {
 
 // ---------------------------------------------------------------------------------------------------- colours
 
-// "name colour" lines of a file; the colour may be one of the palette.
-static const std::map<std::string, std::string>& ModelColours() {
-    static const std::map<std::string, std::string> colours = [] {
-        std::map<std::string, std::string> found;
-        const std::string text = Files::Read("model_colours.txt").value_or("");
-        for (size_t at = 0; at < text.size(); at = text.find('\n', at) == std::string::npos ? text.size() : text.find('\n', at) + 1) {
-            const std::string line = text.substr(at, text.find('\n', at) - at);
-            const size_t blank = line.find(' ');
-            if (blank != std::string::npos && line[0] != '#') found[line.substr(0, blank)] = line.substr(blank + 1);
-        }
-        return found;
-    }();
-    return colours;
-}
-
 std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const std::vector<std::string>& changes) const {
     static constexpr std::string_view grades[] = {"common", "fine", "rare", "epic", "legend", "myth"};
     const std::string_view gradeName = grades[std::clamp(grade, 0, 5)];
+    static const auto known = ReadColours("model_colours.txt", NamedColours());
     std::vector<Colour> palette;
     for (size_t i = 0; i < colours.size(); i++) {
         std::string value = colours[i].value;
@@ -90,8 +77,8 @@ std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const
             palette.push_back(*paint);
             continue;
         }
-        const auto named = ModelColours().find(value);
-        palette.push_back(ColourFromText({named == ModelColours().end() ? value : named->second, "models/" + name + ".txt"}));
+        const auto named = known.find(value);
+        palette.push_back(named != known.end() ? named->second : ColourFromText({value, colours[i].where}));
     }
     return palette;
 }
@@ -177,7 +164,7 @@ std::shared_ptr<ModelData> ModelData::FromBaked(const std::string& bytes, const 
     model->nodes.resize(in.Get<uint8_t>());
     for (ModelNode& node : model->nodes) node.name = in.GetText(), node.parent = in.Get<int>(), node.place = in.Get<Vec3>(), node.rest = in.Get<Vec3>();
     model->colours.resize(in.Get<uint8_t>());
-    for (ModelColour& colour : model->colours) colour.name = in.GetText(), colour.value = in.GetText();
+    for (ModelColour& colour : model->colours) colour = {in.GetText(), in.GetText(), "models/" + name + ".txt"};
     for (int grade = 0; grade < 6; grade++) {
         if (model->variants[grade] != grade) continue;
         ModelMesh& mesh = model->meshes[grade];

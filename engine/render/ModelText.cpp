@@ -51,6 +51,7 @@ public:
         return points;
     }
     [[noreturn]] void Fail(const std::string& what) const { throw FormatError(where + ": " + what); }
+    const std::string where;
 
 private:
     static bool IsComment(const std::string& word) {     // "#3D84FF" is a colour
@@ -58,7 +59,6 @@ private:
     }
     std::vector<std::string> words;
     size_t next = 0;
-    std::string where;
 };
 
 class Parser {
@@ -67,7 +67,7 @@ public:
 
     Parser() {
         model.nodes.push_back({"root", -1, {}, {}});
-        model.colours.push_back({"", "white"});
+        model.colours.push_back({"", "white", {}});
     }
 
     void Read(Words words) {
@@ -84,7 +84,7 @@ public:
 private:
     void ReadColour(Words& words) {
         const std::string name = words.Word();
-        model.colours.push_back({name, words.Word()});
+        model.colours.push_back({name, words.Word(), words.where});
     }
 
     void ReadNode(Words& words) {
@@ -98,10 +98,11 @@ private:
         words.Fail("no node " + above);
     }
 
-    int Colour(const std::string& value) {
+    int Colour(Words& words) {
+        const std::string value = words.Word();
         for (size_t i = model.colours.size(); i-- > 0;)  // the last one of a name counts
             if (value[0] == '#' ? model.colours[i].value == value && model.colours[i].name.empty() : model.colours[i].name == value) return int(i);
-        model.colours.push_back({value[0] == '#' ? "" : value, value});
+        model.colours.push_back({value[0] == '#' ? "" : value, value, words.where});
         return int(model.colours.size()) - 1;
     }
 
@@ -124,8 +125,8 @@ private:
             const std::string option = words.Word();
             if (option == "at") at = words.Vector();
             else if (option == "rot") degrees = words.Vector();
-            else if (option == "c") solid.colour = Colour(words.Word());
-            else if (option == "to") solid.foot = Colour(words.Word()), hasFoot = true;
+            else if (option == "c") solid.colour = Colour(words);
+            else if (option == "to") solid.foot = Colour(words), hasFoot = true;
             else if (option == "r") solid.bevel = words.Number();
             else if (option == "edge") solid.edge = words.Number();
             else if (option == "taper") solid.taper = words.Number();

@@ -14,7 +14,7 @@ struct ModelNode {
 };
 
 // Where a colour comes from: "#3D84FF", or a name of the model, its grade ("g.a"), the land it stands in or the palette.
-struct ModelColour { std::string name, value; };
+struct ModelColour { std::string name, value, where; };
 
 struct Solid {
     enum class Shape { Box, Ball, Capsule, Cylinder, Cone, Lathe, Plate };

@@ -132,7 +132,7 @@ void Slider::OnSettings() { value = Clamp01(value), Show(); }
 
 void Slider::Show() {
     if (Image* image = fill ? fill->Get<Image>() : nullptr) {
-        if (image->GetFillKind() == Image::FillKind::None) image->fill = "across:1", image->OnSettings();
+        if (image->fill.kind == Image::FillKind::None) image->fill.kind = Image::FillKind::Across;
         image->SetFillAmount(value);
     }
     if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();           // the knob follows

@@ -41,11 +41,15 @@ static const std::map<std::string, SpriteRef>& BakedSprites() {
     }();
 }
 
-static Sides MarginsOf(const std::string& name) {
-    std::istringstream list(Files::Read("pictures/slices.txt").value_or(""));
-    std::string sliced;
-    for (Sides m; list >> sliced >> m.left >> m.top >> m.right >> m.bottom;) if (sliced == name) return m;
-    return {};
+std::map<std::string, Sides> ReadSlices(const std::string& text) {
+    std::map<std::string, Sides> margins;
+    for (const TextLine& line : ReadTextTree(text, "pictures/slices.txt").below) {
+        const auto words = SplitOutside(line.name, ' ');
+        if (words.size() != 5) throw FormatError(line.where + ": a picture and its left, top, right and bottom margin");
+        const auto number = [&](size_t at) { return float(Value{words[at], line.where}.Number()); };
+        margins[words[0]] = {number(1), number(2), number(3), number(4)};
+    }
+    return margins;
 }
 
 static SpriteRef ReadDrawing(const std::string& name) {
@@ -58,7 +62,8 @@ static SpriteRef ReadDrawing(const std::string& name) {
         return at == drawing->npos ? 0 : std::strtof(drawing->c_str() + at + std::strlen(attribute), nullptr);
     };
     sprite->size = {length(" width=\""), length(" height=\"")};
-    sprite->margins = MarginsOf(name);
+    static const auto slices = ReadSlices(Files::Read("pictures/slices.txt").value_or(""));
+    if (const auto margins = slices.find(name); margins != slices.end()) sprite->margins = margins->second;
     return sprite;
 }
 
@@ -89,27 +94,20 @@ bool Graphic::StopsTouches() const {
     return node.Get<Selectable>() || node.Get<Scroll>() || node.Get<Joystick>() || node.Get<TouchListener>();
 }
 
-void Image::OnSettings() {
-    if (!material.empty() && !ownMaterial) {
-        const auto shared = Material::Find(material);
-        if (!shared) throw FormatError("There is no material " + material + ".");
-        ownMaterial = shared->Copy();
-    }
-    static const std::map<std::string, FillKind, std::less<>> kinds{{"across", FillKind::Across}, {"up", FillKind::Up}, {"round", FillKind::Round}};
-    if (fill.empty()) return;
-    const std::string_view kind = std::string_view(fill).substr(0, fill.find(':'));
-    const auto found = kinds.find(kind);
-    if (found == kinds.end()) throw FormatError("An image is filled across, up or round, not \"" + fill + "\".");
-    fillKind = found->second;
-    if (kind.size() < fill.size()) SetFillAmount(std::strtof(fill.c_str() + kind.size() + 1, nullptr));
+void ReadValue(const Value& value, Image::Fill& out, TemplateScope&) {
+    static const std::map<std::string, Image::FillKind> kinds{{"across", Image::FillKind::Across}, {"up", Image::FillKind::Up}, {"round", Image::FillKind::Round}};
+    const size_t colon = std::min(value.text.find(':'), value.text.size());
+    const auto found = kinds.find(value.text.substr(0, colon));
+    if (found == kinds.end()) value.Fail("an image is filled across, up or round, not " + value.text);
+    out.kind = found->second;
+    if (colon < value.text.size()) out.amount = Clamp01(float(Value{value.text.substr(colon + 1), value.where}.Number()));
 }
 
-void Image::OnCopy(const Component& source) {            // how full it is now, not how its template had it
+void Image::OnSettings() { if (material && !ownMaterial) ownMaterial = material->Copy(); }
+
+void Image::OnCopy(const Component& source) {
     const Image& from = static_cast<const Image&>(source);
     ownMaterial = from.ownMaterial ? from.ownMaterial->Copy() : nullptr;
-    if (from.fillKind == FillKind::None) return;
-    static constexpr const char* names[] = {"", "across:", "up:", "round:"};
-    fill = names[int(from.fillKind)] + std::to_string(from.fillAmount);
 }
 
 // ---------------------------------------------------------------------------------------------------- texts

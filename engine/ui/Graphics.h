@@ -28,6 +28,9 @@ public:
 using SpriteRef = std::shared_ptr<const Sprite>;
 void ReadValue(const struct Value& value, SpriteRef& out, struct TemplateScope& scope);
 
+// The margins of pictures that stretch: the text of pictures/slices.txt.
+std::map<std::string, Sides> ReadSlices(const std::string& text);
+
 class Graphic : public Component {
     COMPONENT(Graphic, Component, colour, touch)
 public:
@@ -41,23 +44,20 @@ class Image : public Graphic {
     COMPONENT(Image, Graphic, picture, fill, keep, cover, material)
 public:
     enum class FillKind { None, Across, Up, Round };
+    struct Fill { FillKind kind = FillKind::None; float amount = 1; };       // which part is there: "across:0.6"
     SpriteRef picture;                                   // none is a plain rectangle
     bool keep = false, cover = false;                    // its proportions, inside or over the node
-    std::string material;
-    std::string fill;                                    // as templates write it: "across:0.6"
+    std::shared_ptr<Material> material;
+    Fill fill;
 
     void SetPicture(SpriteRef sprite) { picture = std::move(sprite); }
     void SetPicture(const std::string& name) { picture = Sprite::Find(name); }
-    float FillAmount() const { return fillAmount; }
-    void SetFillAmount(float amount) { fillAmount = Clamp01(amount); }       // NaN gives 0
-    FillKind GetFillKind() const { return fillKind; }
+    float FillAmount() const { return fill.amount; }
+    void SetFillAmount(float amount) { fill.amount = Clamp01(amount); }      // NaN gives 0
     void OnSettings() override;
     void OnCopy(const Component& source) override;
-
-private:
-    FillKind fillKind = FillKind::None;
-    float fillAmount = 1;
 };
+void ReadValue(const Value& value, Image::Fill& out, TemplateScope& scope);
 
 class RawImage : public Graphic {
     COMPONENT(RawImage, Graphic, picture, cover, zoom)
