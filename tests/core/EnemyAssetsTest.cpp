@@ -40,7 +40,7 @@ TEST_F(EnemyAssetsTest, EveryFoeOfTheTablesComesInTwoBundles) {
     EXPECT_EQ(Lines("新增批量请求=0；共享组句柄=2"), 1);
     assets->BeginPrepareEnemiesOnSecondAreaUnlock();     // all there
     Wait([&] { return Lines("[怪物][完成]") == 3; });
-    EXPECT_EQ(Lines("复用数量=43"), 2);
+    EXPECT_EQ(Lines("复用数量=" + std::to_string(all.size())), 2);
 }
 
 TEST_F(EnemyAssetsTest, AFailedBundleCanBeAskedForAgain) {

@@ -122,11 +122,11 @@ TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EXPECT_EQ(evolve.EvolutionProgress(), 1);
     const std::vector<AdvancedReward> rewards = evolve.AdvancedRewards();
     ASSERT_FALSE(rewards.empty());
-    const float gold = Money(CurrencyType::Gold), before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
+    const float gold = Money(CurrencyType::Gold), price = evolve.AdvancedConsumeNums()[0], before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
     evolve.Evolve();
     evolve.Evolve();
     EXPECT_EQ(evolve.Rank(), 1);
-    EXPECT_EQ(Money(CurrencyType::Gold), gold - 8000);
+    EXPECT_EQ(Money(CurrencyType::Gold), gold - price);
     EXPECT_EQ(evolve.LastEvolutionRewards(), rewards);
     EXPECT_NEAR(PASystem::Inst().GetAttribute(rewards[0].AttributeID), before + rewards[0].Value, 2e-4);
     while (!evolve.IsMaxRank()) {

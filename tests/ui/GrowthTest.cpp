@@ -1,4 +1,5 @@
 #include "engine/ui/Controls.h"
+#include "game/core/EngineExtension.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
@@ -41,32 +42,37 @@ protected:
 TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     const std::string page = "WeaponForgePanel/Root/ForgeRoot/", rank = "WeaponForgePanel/Root/UpgradeRoot/";
-    Give(CurrencyType::WeaponStone, 1000);
+    const std::vector<WeaponForgeData>& ranks = DataContral::ExcleData().m_WeaponForgeData;
+    const int full = ranks[0].NeedLV;
+    float stones = 1000;
+    Give(CurrencyType::WeaponStone, stones);
     int closed = 0;
     WeaponForgePanel& panel = UIRoot::Add<WeaponForgePanel>();
     panel.onClose = [&closed] { closed++; };
-    for (int i = 1; i <= 5; i++) {
+    for (int i = 1; i <= full; i++) {
         EXPECT_TRUE(IsLit(page + "BaseBuyButton"));
+        stones -= float(forge.ForgeConsume());
         Tap(page + "BaseBuyButton");
-        if (i < 5) Tap(page + "BaseBuyButton");          // the hammer is still up
+        if (i < full) Tap(page + "BaseBuyButton");          // the hammer is still up
         EXPECT_TRUE(panel.IsForgeAnimationPlaying());
         EXPECT_EQ(forge.ForgeExp(), i);
         Wait(1.3);
         EXPECT_FALSE(panel.IsForgeAnimationPlaying());
     }
-    EXPECT_EQ(Owned(CurrencyType::WeaponStone), 950);
+    EXPECT_EQ(Owned(CurrencyType::WeaponStone), stones);
     EXPECT_FALSE(IsLit(page + "BaseBuyButton"));
     EXPECT_TRUE(IsShown(page + "Full"));
 
     Tap("WeaponForgePanel/Root/RootToggleList/Upgrade");
-    EXPECT_EQ(Text(rank + "ProgressBG/ProgressScale"), "制造：<color=#516e26>5</color>/5");
-    EXPECT_EQ(Text(rank + "ProbabilityItemList/ProbabilityItem_2/NextValue"), "40%");
+    EXPECT_EQ(Text(rank + "ProgressBG/ProgressScale"), fmt::format("制造：<color=#516e26>{0}</color>/{0}", full));
+    EXPECT_EQ(Text(rank + "ProbabilityItemList/ProbabilityItem_2/NextValue"), fmt::format("{0:.0f}%", ranks[1].WeaponProbability0 * 100));
+    stones -= forge.UpgradeConsumeNums()[0];
     Tap(rank + "BaseBuyButton");
-    EXPECT_EQ(Owned(CurrencyType::WeaponStone), 920);
+    EXPECT_EQ(Owned(CurrencyType::WeaponStone), stones);
     EXPECT_EQ(Text(rank + "Rank"), "等级2");
     EXPECT_TRUE(IsShown(rank + "Lock"));
     EXPECT_FALSE(IsLit(rank + "BaseBuyButton"));
-    EXPECT_EQ(Text("MainPanel/Root/Middle/BottomBtns/Forge/ForgeProgress/ForgeScale"), "0/15");
+    EXPECT_EQ(Text("MainPanel/Root/Middle/BottomBtns/Forge/ForgeProgress/ForgeScale"), fmt::format("0/{0}", ranks[1].NeedLV));
 
     Tap("WeaponForgePanel/Root/Exit");
     UIRoot::Close<WeaponForgePanel>();                   // he walks away at the same moment
@@ -75,13 +81,14 @@ TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
 
 TEST_F(GrowthTest, AFullForgeIsRaisedFromTheHud) {
     const std::string hud = "MainPanel/Root/Middle/BottomBtns/Forge/", rank = "ForgeUpgradePanel/Root/UpgradeRoot/";
-    Give(CurrencyType::WeaponStone, 50);
+    const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
+    Give(CurrencyType::WeaponStone, float(forge.ForgeConsume() * DataContral::ExcleData().m_WeaponForgeData[0].NeedLV));
     ItemDisplayInfo reward;
     while (DataContral::Weapon().Forge->TryForge(reward));
     Tap(hud + "ForgeFull");
     Wait(0.7);
-    EXPECT_FALSE(IsLit(rank + "BaseBuyButton")) << "thirty stones are missing";
-    Give(CurrencyType::WeaponStone, 30);
+    EXPECT_FALSE(IsLit(rank + "BaseBuyButton")) << "the stones for it are missing";
+    Give(CurrencyType::WeaponStone, forge.UpgradeConsumeNums()[0]);
     EXPECT_EQ(UIRoot::Get<ForgeUpgradePanel>()->GetUpgradeButton(), Playtest::Find(rank + "BaseBuyButton")->Get<Button>());
     Tap(rank + "BaseBuyButton");
     Tap("ForgeUpgradePanel/Root/Exit");
@@ -97,19 +104,23 @@ TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
     const std::string list = "UpGradePanel/Root/BasicUpgradeRoot/Scroll View/Viewport/Content/", row = list + "MainItemCom";
     EvolveModel& evolve = *DataContral::CurrentWorld().EvolveSystem;
     const BaseItemModel& strength = *evolve.GetItemModel(1001);
-    Give(CurrencyType::Gold, 12 + 16 + 5);
+    float gold = 1000;
+    Give(CurrencyType::Gold, gold);
     const UpGradePanel& panel = UIRoot::Add<UpGradePanel>();
     Wait(0.1);
     EXPECT_EQ(panel.GetUpgradeButton(1001), Playtest::Find(row + "/Show")->Get<Button>());
     EXPECT_FALSE(panel.GetUpgradeButton(2001));
     EXPECT_EQ(Text(row + "/Value"), "0 <color=#516e26> >1");
-    Tap(row + "/Show");                                  // its button, then the row itself
-    EXPECT_EQ(Owned(CurrencyType::Gold), 16 + 5);
-    EXPECT_EQ(Text(row + "/Lv"), "等级1 / 500");
-    EXPECT_EQ(Text(row + "/Show/ConsumeList/ConsumeItem"), "16");
-    Tap(row + "/Info");
-    EXPECT_EQ(Owned(CurrencyType::Gold), 5);
+    for (const char* place : {"/Show", "/Info"}) {       // its button, then the row itself
+        EXPECT_EQ(Text(row + "/Show/ConsumeList/ConsumeItem"), fmt::format("{0}", strength.Consume()));
+        gold -= strength.Consume();
+        Tap(row + place);
+        EXPECT_EQ(Owned(CurrencyType::Gold), gold);
+        EXPECT_EQ(Text(row + "/Lv"), fmt::format("等级{0} / {1}", strength.LV(), strength.MaxLv()));
+    }
     EXPECT_EQ(strength.LV(), 2);
+    const float tooLittle = strength.Consume() - 1;
+    Give(CurrencyType::Gold, tooLittle - gold);
     EXPECT_FALSE(IsLit(row + "/Show"));
     Tap(row + "/Info");
     EXPECT_EQ(strength.LV(), 2) << "there is no money left";
@@ -117,7 +128,7 @@ TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
     Tap("UpGradePanel/Root/Bottom/Exit");
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().EvolveSystem->GetItemModel(1001)->LV(), 2);
-    EXPECT_EQ(Owned(CurrencyType::Gold), 5);
+    EXPECT_EQ(Owned(CurrencyType::Gold), tooLittle);
 }
 
 TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
@@ -140,8 +151,9 @@ TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
     EXPECT_NEAR(fire(), 0.235, 0.01);
     Wait(0.1);
     EXPECT_FALSE(IsLit(page + "Advanced"));
-    Give(CurrencyType::Gold, 8000);
-    Give(CurrencyType::UpgradeTokenB, 4);
+    const std::vector<float> price = evolve.AdvancedConsumeNums();
+    Give(CurrencyType::Gold, price[0]);
+    Give(CurrencyType::UpgradeTokenB, price[1] + 1);
     const std::string promised = Text(page + "NextReward/RewardList/RewardItem#2");
     Tap(page + "Advanced");
     Wait(0.3);
@@ -160,15 +172,16 @@ TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
 TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
     const std::string list = "StudyPanel/Root/Scroll View/Viewport/Content/StudyItem";
     const StudyModel& study = DataContral::Study();
-    Give(CurrencyType::Gold, 600);
+    const StudyItemModel& scroll = *study.ItemList()[0];
+    Give(CurrencyType::Gold, float(scroll.Consume() + 60));
     UIRoot::Add<StudyPanel>();
     Wait(0.1);
     const std::string first = list + "#21";              // behind the template; three are sealed ones
     EXPECT_EQ(Text(first + "/Point/ID"), "1");
-    EXPECT_EQ(Text(first + "/Current/Study/Time"), "时间:<color=#feec00>06分30秒");
+    EXPECT_EQ(Text(first + "/Current/Study/Time"), "时间:<color=#feec00>" + EngineExtension::ToTimeStrChinese(scroll.StudyingTime()));
     Tap(first + "/Current/Study");
     EXPECT_EQ(Owned(CurrencyType::Gold), 60);
-    EXPECT_EQ(study.StudyingTime(), 390);
+    EXPECT_EQ(study.StudyingTime(), scroll.Data().Time);
     EXPECT_FALSE(UIRoot::Get<StudyPanel>());
 
     for (const auto& item : study.ItemList()) {
@@ -230,7 +243,7 @@ TEST_F(GrowthTest, EveryCompanionHasOneBed) {
 
 TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {
     FriendItemModel& wick = *DataContral::Friend().ItemList()[0];
-    Give(CurrencyType::Gold, 600);
+    Give(CurrencyType::Gold, wick.Consume() + 100);
     UIRoot::Add<FriendInfoPanel>().Init(wick);
     Wait(0.7);
     const std::string popup = "FriendInfoPanel/Root/";

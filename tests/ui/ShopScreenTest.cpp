@@ -61,7 +61,7 @@ TEST_F(ShopScreenTest, QuickFingersPayForWhatTheySee) {
     for (const char* finger : {"tap (540, 500)", "tap (700, 100)", "tap (540, 500)"})         // the casket, and the draw after it
         for (int i = 0; i < 40; i++) {
             player.Do(finger);
-            ASSERT_EQ(Money(CurrencyType::Diamond), float(5000 - 100 * draws.things));
+            ASSERT_EQ(Money(CurrencyType::Diamond), float(5000 - Silver().SingleConsume() * draws.things));
             ASSERT_EQ(draws.events, draws.things);       // one at a time, as it was begun
         }
     EXPECT_GT(draws.events, 2);
