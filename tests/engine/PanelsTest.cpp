@@ -41,6 +41,12 @@ std::vector<uint8_t> Read(const std::string& path) {
     return pixels;
 }
 
+void Write(const std::string& path, const std::vector<uint8_t>& pixels) {
+    png_image image{.version = PNG_IMAGE_VERSION, .width = Width / Scale, .height = Height / Scale, .format = PNG_FORMAT_RGB};
+    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+    png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr);
+}
+
 // The largest mean difference of any square of 15 pixels: a missing button shows, softer edges don't.
 double WorstSquare(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b) {
     constexpr int Side = 15, Across = Width / Scale / Side;
@@ -69,8 +75,11 @@ TEST(Panels, LookAsTheyWereDesigned) {
         ScreenRender::Draw();
         EXPECT_LE(Gpu::Drawn().drawCalls, 4) << name;
         const std::vector<uint8_t> drawn = DrawnSmall(), wanted = Read(entry.path());
-        ASSERT_EQ(drawn.size(), wanted.size()) << name;
-        EXPECT_LT(WorstSquare(drawn, wanted), 0.07) << name;
+        if (drawn.size() != wanted.size() || WorstSquare(drawn, wanted) > 0.07) {
+            const std::string made = "build/pictures/panels/" + name + ".png";
+            Write(made, drawn);
+            ADD_FAILURE() << name << " looks different. If it is right so:  cp " << made << " " << entry.path().string();
+        }
         DestroyNow(panel.Root());
     }
     Render::Close();
