@@ -129,6 +129,20 @@ public:
 };
 COMPONENT_TYPE(Warning)
 
+// Each template so many times at once, as a pool would keep them: the gallery tells what they cost together.
+class PoolTool : public Component {
+    COMPONENT(PoolTool, Component, TemplateList)
+public:
+    struct TemplatePreloadEntry { TemplateRef Template; int PreloadAmount = 1; };
+    std::vector<TemplatePreloadEntry> TemplateList;
+    void OnStart() override {
+        for (const TemplatePreloadEntry& entry : TemplateList)
+            for (int i = 0; i < entry.PreloadAmount; i++) Instantiate(*entry.Template, &GetNode());
+    }
+};
+DESCRIBE(PoolTool::TemplatePreloadEntry, (), (Template, PreloadAmount))
+COMPONENT_TYPE(PoolTool)
+
 }
 
 void Gallery::Show(const std::string& treeFile, float seconds) {
