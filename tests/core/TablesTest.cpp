@@ -4,6 +4,7 @@
 #include "game/core/tables/TableFile.h"
 #include "game/core/tables/TableList.h"
 #include "tests/core/CoreTest.h"
+#include "tools/bake/Work.h"
 #include "tools/bake/tables/BakeTables.h"
 #include "tools/bake/tables/Rules.h"
 
@@ -94,37 +95,45 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         {"TowerLayerData", "box", [](auto& t) { t.m_TowerBoxData.clear(); }},
         {"TaskData", "任务ID：2", [](auto& t) { t.m_TaskData[1].CustomValue = 1999; }},
         {"LVData", "in order", [](auto& t) { std::swap(t.m_LVData[4], t.m_LVData[5]); }},
+        {"WeaponItemData", "type and grade", [](auto& t) { t.m_WeaponItemData[1].WeaponGrade = t.m_WeaponItemData[0].WeaponGrade; }},
+        {"BaseUpgradeData", "falls with the level", [](auto& t) { t.m_BaseUpgradeData[2].MainConsume = 1; }},
+        {"StudyItemData", "4 000 000", [](auto& t) { t.m_StudyItemData[5].Consume = 4'000'001; }},
+        {"AIData", "without an answer", [](auto& t) { t.m_AIData[3].AttFollowRange = 5; }},
     };
     const GameConfigurations sound = ReadTables("content");
     for (const Case& each : cases) {
         GameConfigurations tables = sound;
         each.spoil(tables);
-        Faults faults;
+        Faults faults("content");
         for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
         std::string all;
         for (const std::string& fault : faults.List()) all += fault + "\n";
-        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv, row "), std::string::npos) << each.table << " " << each.rule << "\n" << all;
+        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.table << " " << each.rule << "\n" << all;
         EXPECT_NE(all.find(each.rule), std::string::npos) << each.table << "\n" << all;
     }
 }
 
-// An upgrade put in between would hand the player's levels to the wrong ones.
-TEST_F(TablesTest, RowsThatSavesKnowKeepTheirPlace) {
+// What the build says to a table that somebody has changed by hand.
+TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
     const std::filesystem::path content = folder / "content";
     std::filesystem::create_directories(content);
     std::filesystem::copy("content/tables", content / "tables", std::filesystem::copy_options::recursive);
-    BakeTables(content, folder);
-    std::string text;
-    std::ifstream in(content / "tables/FriendItemData.tsv");
-    for (std::string line; std::getline(in, line);) text += (line.starts_with("2\t") ? "9\tx\tx\t1\t40\n" : "") + line + "\n";
-    std::ofstream(content / "tables/FriendItemData.tsv") << text;
-    try {
-        BakeTables(content, folder);
-        ADD_FAILURE();
-    } catch (const InvalidOperation& error) {
-        EXPECT_NE(std::string(error.what()).find("FriendItemData.tsv, row 2: saves know this row"), std::string::npos) << error.what();
-        EXPECT_EQ(std::string(error.what()).find("row 1:"), std::string::npos);
-    }
+    const auto whatIsWrongWith = [&](const std::string& table, const std::string& row, const std::string& changed) {
+        const std::filesystem::path file = content / "tables" / (table + ".tsv");
+        const std::string sound = ReadAll(file);
+        std::string text = sound, wrong;
+        std::ofstream(file) << text.replace(text.find("\n" + row) + 1, row.size(), changed);
+        try { BakeTables(content, folder); } catch (const FormatError& error) { wrong = error.what(); }
+        std::ofstream(file) << sound;
+        return wrong;
+    };
+    // A row in between would hand the player's levels to the wrong ones, and tell a hundred others that they have moved.
+    EXPECT_EQ(whatIsWrongWith("TaskData", "1\t3\t", "1\t999\t20\t1\t0\tGold\t30\t10\n1\t3\t"),
+              "tables/TaskData.tsv:4: the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
+    EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "2\t", "9\t900\t1\n2\t"),
+              "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
+    EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"), "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
+    EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"), "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
 }
 
 TEST_F(TablesTest, RewardsOfTheFirstTimes) {

@@ -1,6 +1,6 @@
-#include "tools/bake/CheckNames.h"
-
-#include "engine/base/Errors.h"
+#include "engine/object/TextTree.h"
+#include "tools/bake/Checks.h"
+#include "tools/bake/Work.h"
 
 #include <algorithm>
 #include <cctype>
@@ -14,13 +14,14 @@ namespace fs = std::filesystem;
 
 namespace {
 
-enum class Kind { Picture, Model, Clip, Sound, Template, Material, Layer, Asset };
+enum class Kind { Picture, Model, Clip, Sound, Template, Asset, Material, Style, Layer, Area };
 struct Asked { Kind kind; std::string name, where; };
 struct Place { const char* folder; const char* ending; const char* called; };
 const std::map<Kind, Place> places{
     {Kind::Picture, {"pictures", ".svg", "picture"}}, {Kind::Model, {"models", ".txt", "model"}},       {Kind::Clip, {"clips", ".clip", "clip"}},
     {Kind::Sound, {"sounds", ".sound", "sound"}},     {Kind::Template, {"templates", ".tree", "template"}}, {Kind::Asset, {"config", ".txt", "data asset"}},
-    {Kind::Material, {"materials.txt", "", "material"}}, {Kind::Layer, {"layers.txt", "", "layer"}}};
+    {Kind::Material, {"materials.txt", "", "material"}}, {Kind::Style, {"styles.txt", "", "text style"}}, {Kind::Layer, {"layers.txt", "", "layer"}},
+    {Kind::Area, {"areas.txt", "", "area"}}};
 
 // Settings of templates and data assets that are names. Those of other types are checked when a template is read.
 const std::map<std::string, Kind, std::less<>> settings{
@@ -28,7 +29,7 @@ const std::map<std::string, Kind, std::less<>> settings{
     {"model", Kind::Model},     {"models", Kind::Model},     {"clips", Kind::Clip},   {"templates", Kind::Template},
     {"SfxName", Kind::Sound},   {"EffectTemplate", Kind::Template}, {"ProjectileTemplate", Kind::Template}, {"HitEffectTemplate", Kind::Template},
     {"CastVfx", Kind::Template}, {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}, {"ActorTemplate", Kind::Template},
-    {"SoundKey", Kind::Sound},   {"ProjectileSet", Kind::Asset}, {"SkillAnimation", Kind::Clip}};
+    {"SoundKey", Kind::Sound},   {"ProjectileSet", Kind::Asset}, {"SkillAnimation", Kind::Clip}, {"style", Kind::Style}, {"area", Kind::Area}};
 
 // Functions of the code whose first text is a name.
 const std::map<std::string, Kind, std::less<>> functions{
@@ -45,20 +46,6 @@ const Column columns[] = {
     {"SceneBoxData", "Image", Kind::Picture, ""},    {"SceneBoxData", "Image", Kind::Model, ""},    {"SkillData", "SkillConfigID", Kind::Sound, "skill_"},
     {"SkinItemData", "Key", Kind::Picture, "skin_"}, {"SkinItemData", "Key", Kind::Model, ""},      {"FriendItemData", "Image", Kind::Picture, "friend_"},
     {"FriendItemData", "Image", Kind::Model, ""},    {"SkillData", "CastVfxName", Kind::Template, "Pool/"}, {"SkillData", "ImageName", Kind::Picture, ""}};
-
-std::string ReadAll(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
-std::vector<fs::path> FilesBelow(const fs::path& folder, std::initializer_list<std::string_view> endings) {
-    std::vector<fs::path> files;
-    if (fs::is_directory(folder))
-        for (const auto& entry : fs::recursive_directory_iterator(folder))
-            if (std::ranges::count(endings, entry.path().extension().string()) > 0) files.push_back(entry.path());
-    std::ranges::sort(files);
-    return files;
-}
 
 template <class Visit> void ForEachLine(const fs::path& file, Visit&& visit) {
     std::istringstream lines(ReadAll(file));
@@ -81,12 +68,10 @@ public:
     explicit Names(const fs::path& content) {
         for (const auto& [kind, place] : places) {
             if (!*place.ending) {
-                ForEachLine(content / place.folder, [&, kind = kind](const std::string& line, const std::string&) {
-                    std::istringstream words(line);
-                    std::string name;
-                    if (kind == Kind::Layer) words >> name;
-                    if (words >> name && !line.starts_with('#')) known[kind].insert(name);
-                });
+                for (const TextLine& line : ReadTextTree(ReadAll(content / place.folder), place.folder).below) {
+                    const std::vector<std::string> words = SplitOutside(line.name, ' ');
+                    known[kind].insert(kind == Kind::Layer || kind == Kind::Area ? words.at(1) : words[0]);    // after its number, after "area"
+                }
                 continue;
             }
             for (const fs::path& file : FilesBelow(content / place.folder, {place.ending}))
@@ -149,8 +134,9 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
                 if (std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
                 if (std::regex_search(line, found, playing)) asked.push_back({Kind::Clip, found.str(1) + "/" + found.str(2), where});
                 const auto ask = [&](const std::smatch& match) {
-                    if (const auto kind = settings.find(match[1].str()); kind != settings.end())
-                        for (const std::string& name : Words(match[2])) if (name != "none") asked.push_back({kind->second, name, where});
+                    const auto kind = settings.find(match[1].str());
+                    if (kind == settings.end() || (kind->second == Kind::Area && std::isdigit(match.str(2)[0]))) return;      // those of a NavGround have numbers
+                    for (const std::string& name : Words(match[2])) if (name != "none") asked.push_back({kind->second, name, where});
                 };
                 if (std::regex_search(line, found, field)) ask(found);
                 for (auto at = std::sregex_iterator(line.begin(), line.end(), setting); at != std::sregex_iterator(); ++at) ask(*at);
@@ -209,16 +195,16 @@ void ListUnused(const fs::path& content, const fs::path& out, const Names& names
 
 }
 
-void CheckNames(const fs::path& content, const fs::path& out) {
+void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
     const Names names(content);
     std::vector<Asked> asked;
     AskTables(content, asked);
     AskTexts(content, asked);
     AskClips(content, asked);
     AskCode(content / "../game", asked);
-    std::string missing;
+    const std::string root = content.generic_string() + "/";
     for (const Asked& each : asked)
-        if (!names.Has(each.kind, each.name)) missing += each.where + ": no " + places.at(each.kind).called + " " + each.name + "\n";
+        if (!names.Has(each.kind, each.name))
+            faults.Add(each.where.substr(root.size() + (each.where.compare(root.size(), 3, "../") == 0 ? 3 : 0)), "no " + std::string(places.at(each.kind).called) + " " + each.name);
     ListUnused(content, out, names, asked);
-    if (!missing.empty()) throw FormatError(missing.substr(0, missing.size() - 1));
 }

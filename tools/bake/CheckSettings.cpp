@@ -1,5 +1,3 @@
-#include "tools/bake/CheckSettings.h"
-
 #include "engine/resources/DataAsset.h"
 #include "engine/resources/Files.h"
 #include "game/actors/PlayerWeaponAnimSet.h"
@@ -7,13 +5,13 @@
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/SkillDatabase.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/core/tables/TableFile.h"
 #include "game/enemies/EnemyAnimSet.h"
+#include "tools/bake/Checks.h"
 
 namespace {
 class Check {
 public:
-    explicit Check(const GameConfigurations& tables) : tables(tables) {}
+    Check(const GameConfigurations& tables, Faults& faults) : tables(tables), faults(faults) {}
 
     void Run() {
         ReadAll<ProjectileSet>("Projectile", [](auto&, auto&) {});
@@ -21,23 +19,20 @@ public:
         ReadAll<EnemyAnimSet>("Enemy", [&](const std::string& file, const EnemyAnimSet& set) {
             CheckShows(file, set.ActionShows);
             CheckBlows(file, set, [&](CombatActionKey key) { return set.FindAction(key, CombatActionEventType::Hit, ""); });
+            Expect(set.Idle && set.Idle->isLoop && set.Move && set.Move->isLoop, file, "Idle and Move are clips that loop");
+            Expect(set.Death && set.HitReaction && !set.NormalAttacks.empty(), file, "Death, HitReaction or NormalAttacks are missing");
         });
-        if (faults.empty()) CheckWeapons(), CheckFloatingWeapons();          // they read everything at once
+        faults.Try([&] { CheckWeapons(), CheckFloatingWeapons(); });
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
-        if (!faults.empty()) throw FormatError(fmt::format("{0}", fmt::join(faults, "\n")));
     }
 
 private:
-    void Expect(bool isSound, const std::string& file, const std::string& rule) {
-        const std::string fault = file + ": " + rule;
-        if (!isSound && std::ranges::count(faults, fault) == 0) faults.push_back(fault);
-    }
+    void Expect(bool isSound, const std::string& file, const std::string& rule) { faults.Expect(isSound, file, rule); }
 
     template <class T, class Visit> void ReadAll(const std::string& folder, Visit&& visit) {
         for (const std::string& file : Files::List("config/" + folder, ".txt")) {
             const std::string name = std::filesystem::path(file).stem().string(), path = "config/" + folder + "/" + name + ".txt";
-            try { visit(path, *LoadDataAsset<T>("Config/" + folder + "/" + name)); }
-            catch (const std::exception& error) { faults.push_back(error.what()); }
+            faults.Try([&] { visit(path, *LoadDataAsset<T>("Config/" + folder + "/" + name)); });
         }
     }
 
@@ -53,9 +48,10 @@ private:
         for (const CommonAnimActionData& attack : set.NormalAttacks) {
             const std::string name(EnumName(attack.ActionKey));
             Expect(bool(attack.Clip), file, name + " has no clip");
-            Expect(std::ranges::count(attack.Events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type) > 0, file, name + " never strikes: its clip has no event Hit");
+            const auto isBlow = [](const CommonAnimActionEvent& event) { return event.Type == CommonAnimActionEventType::Hit && event.NormalizedTime > 0 && event.NormalizedTime < 1; };
+            Expect(std::ranges::any_of(attack.Events, isBlow), file, name + " never strikes: its clip has no event Hit, or only at an end");
             const CombatActionShow* const show = findShow(attack.ActionKey);
-            Expect(attack.DamageMode == CommonActionDamageMode::Area || (show && show->Shot.HasProjectile), file, name + " neither strikes nor shoots");
+            Expect((attack.DamageMode == CommonActionDamageMode::Area) != (show && show->Shot.HasProjectile), file, name + " hurts either by itself or by what it throws");
         }
     }
 
@@ -104,12 +100,8 @@ private:
     }
 
     const GameConfigurations& tables;
-    std::vector<std::string> faults;
+    Faults& faults;
 };
 }
 
-void CheckSettings(const std::filesystem::path&, const std::filesystem::path& out) {
-    Files::SetRoot(out);
-    const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
-    Check(tables).Run();
-}
+void CheckSettings(const GameConfigurations& tables, Faults& faults) { Check(tables, faults).Run(); }

@@ -1,17 +1,45 @@
-#include "tools/bake/CheckTemplates.h"
-
-#include "engine/base/Errors.h"
+#include "engine/animation/ClipTrack.h"
 #include "engine/object/Template.h"
+#include "engine/render/ModelData.h"
 #include "engine/resources/Files.h"
+#include "game/ui/AnimHelper.h"
+#include "tools/bake/Checks.h"
 
-void CheckTemplates(const std::filesystem::path&, const std::filesystem::path& out) {
-    Files::SetRoot(out);
-    std::string wrong;
+namespace fs = std::filesystem;
+
+// Who plays the clips of a file, by the file's name.
+using Players = std::map<std::string, std::vector<Node*>>;
+
+static void FindPlayers(Node& root, Players& players) {
+    const auto add = [&](const std::string& file, Node& node) { if (const auto found = players.find(file); found != players.end()) found->second.push_back(&node); };
+    root.ForEachBelow([&](Node& node) {
+        if (node.Get<AnimHelper>()) for (Node* above = &node; above; above = above->Parent()) add(above->name, node);        // it looks around itself for their file
+        if (const auto* player = node.Get<AnimationPlayer>()) add(player->clips, node);
+        if (const auto* animator = node.Get<ParameterAnimator>()) add(animator->clips, node);
+    });
+}
+
+void CheckTemplates(Faults& faults) {
+    Players players;
+    for (const std::string& file : Files::List("clips", ".clip")) players[fs::path(file).stem().string()];
+    const fs::path templates = Files::Root() / "templates";
     for (const char* folder : {"templates", "scenes"})
-        for (const auto& file : std::filesystem::recursive_directory_iterator(out / folder)) {
-            if (file.path().extension() != ".tree") continue;
-            try { Template::Load(std::filesystem::relative(file.path(), out / "templates").replace_extension().generic_string()); }
-            catch (const std::exception& error) { wrong += std::string(error.what()) + "\n"; }
-        }
-    if (!wrong.empty()) throw FormatError(wrong.substr(0, wrong.size() - 1));
+        for (const auto& file : fs::recursive_directory_iterator(Files::Root() / folder))
+            if (file.path().extension() == ".tree")
+                faults.Try([&] { FindPlayers(Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype(), players); });
+
+    for (const auto& [file, nodes] : players) {
+        // Scenery plays the clips of its models, whose parts only come with the land.
+        const bool isModel = Files::Exists("models/" + file + ".mesh") || Files::Exists("models/" + file + ".txt");
+        const std::vector<ModelNode> parts = isModel ? ModelData::Find(file)->nodes : std::vector<ModelNode>{};
+        const auto isThere = [&](const std::string& name) {
+            return std::ranges::count(parts, name, &ModelNode::name) > 0 || std::ranges::any_of(nodes, [&](Node* node) { return node->Find(name) || node->FindDeep(name); });
+        };
+        for (const ClipRef& clip : Clip::AllOf(file))
+            for (const ClipTrack& track : clip->tracks)
+                if ((isModel || !nodes.empty()) && !isThere(track.node)) {
+                    const std::string name = "clips/" + file + ".clip";
+                    faults.Add(faults.Place(name, track.node), "nothing that plays " + clip->name + " has a node " + track.node);
+                }
+    }
 }

@@ -14,6 +14,16 @@ std::string ReadAll(const std::filesystem::path& file) {
     return std::move(text).str();
 }
 
+std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& place, std::initializer_list<std::string_view> endings) {
+    if (std::filesystem::is_regular_file(place)) return {place};
+    std::vector<std::filesystem::path> files;
+    if (std::filesystem::is_directory(place))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(place))
+            if (entry.is_regular_file() && (endings.size() == 0 || std::ranges::count(endings, entry.path().extension().string()) > 0)) files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+}
+
 void InParallel(size_t count, const std::function<void(size_t)>& work) {
     std::atomic<size_t> next = 0;
     std::mutex guard;

@@ -1,7 +1,5 @@
 // bake CONTENT OUT: makes what the game reads out of what people write. Only what has changed is done again.
-#include "tools/bake/CheckNames.h"
-#include "tools/bake/CheckSettings.h"
-#include "tools/bake/CheckTemplates.h"
+#include "tools/bake/Checks.h"
 #include "tools/bake/Work.h"
 #include "tools/bake/models/BakeModels.h"
 #include "tools/bake/pictures/Pictures.h"
@@ -19,33 +17,21 @@
 namespace fs = std::filesystem;
 
 namespace {
-// A step bakes the folders and files named with it, or only checks them. What no step bakes is copied as it stands.
-// What breaks a rule is raised as an error that begins with "file:line: ".
+// A step bakes the folder of its name. What no step bakes is copied as it stands. What breaks a rule is raised as an error that
+// begins with "file:line: ".
 struct Step {
     std::string name;
-    std::vector<std::string> sources;
     std::function<void(const fs::path&, const fs::path&)> bake;
-    bool isCheck = false;
+    std::vector<std::string> sources{name};
 };
 
 const std::vector<Step> steps{
-    {"models", {"models"}, BakeModels},
-    {"sounds", {"sounds"}, sound::BakeSounds},
-    {"pictures", {"pictures"}, BakePictures},
-    {"tables", {"tables"}, BakeTables},
-    {"templates", {"templates", "scenes", "layers.txt", "palette.txt", "styles.txt"}, CheckTemplates, true},
-    {"settings", {"config", "clips", "tables", "templates"}, CheckSettings, true},
-    {"names", {"pictures", "models", "clips", "sounds", "templates", "scenes", "config", "tables", "layers.txt", "materials.txt", "../game"}, CheckNames, true},
+    {"models", BakeModels},
+    {"sounds", sound::BakeSounds},
+    {"pictures", BakePictures},
+    {"tables", BakeTables},
+    {"rules", CheckContent, {"", "../game"}},            // whatever changes may break one
 };
-
-std::vector<fs::path> FilesBelow(const fs::path& place) {
-    if (fs::is_regular_file(place)) return {place};
-    std::vector<fs::path> files;
-    if (fs::is_directory(place))
-        for (const auto& entry : fs::recursive_directory_iterator(place)) if (entry.is_regular_file()) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
-}
 
 // Path, size and time of everything that a step depends on, this program included.
 std::string StateOf(const std::vector<fs::path>& files) {
@@ -76,18 +62,12 @@ void RunSteps(const fs::path& content, const fs::path& out) {
     }
 }
 
-bool IsClaimed(const std::string& path) {
-    for (const Step& step : steps)
-        for (const std::string& source : step.sources) if (!step.isCheck && (path == source || path.starts_with(source + "/"))) return true;
-    return false;
-}
-
 void CopyTexts(const fs::path& content, const fs::path& out) {
     std::string copied;
     int changed = 0;
     for (const fs::path& file : FilesBelow(content)) {
         const std::string path = fs::relative(file, content).generic_string();
-        if (IsClaimed(path) || file.extension() == ".md") continue;
+        if (std::ranges::any_of(steps, [&](const Step& step) { return path.starts_with(step.name + "/"); }) || file.extension() == ".md") continue;
         copied += path + "\n";
         const fs::path to = out / path;
         if (fs::exists(to) && fs::file_size(to) == fs::file_size(file) && fs::last_write_time(to) == fs::last_write_time(file)) continue;

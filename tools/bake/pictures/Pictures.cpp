@@ -1,8 +1,9 @@
 #include "tools/bake/pictures/Pictures.h"
 
+#include "engine/ui/Graphics.h"
+#include "tools/bake/Faults.h"
 #include "tools/bake/Work.h"
 
-#include <array>
 #include <cstring>
 #include <fstream>
 #include <librsvg/rsvg.h>
@@ -12,6 +13,7 @@
 namespace fs = std::filesystem;
 
 namespace {
+constexpr std::chrono::seconds drawer{0};                // raise it when the same drawing gives another picture
 constexpr int PageSize = 2048, Largest = 300;            // what is larger in a direction gets a page of its own
 constexpr int Gap = 4;                                   // around each, filled with its edge
 constexpr int Overhang = 24;                             // what of a drawing may reach out of its frame
@@ -112,9 +114,9 @@ int OverhangOf(Pixels& pixels) {
 // Drawn earlier and not changed since: read again instead of drawn again.
 void DrawOrRead(Drawing& drawing, const fs::path& kept) {
     const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp"), sizes = kept / (drawing.name + ".txt");
-    const auto changed = fs::last_write_time(drawing.file);
+    const auto mark = fs::last_write_time(drawing.file) + drawer;
     std::error_code none;
-    if (fs::last_write_time(sizes, none) == changed && Read(file, drawing.pixels)) {
+    if (fs::last_write_time(sizes, none) == mark && Read(file, drawing.pixels)) {
         std::ifstream(sizes) >> drawing.width >> drawing.height >> drawing.overhang;
         return;
     }
@@ -125,7 +127,7 @@ void DrawOrRead(Drawing& drawing, const fs::path& kept) {
     const int scale = std::max(drawing.width, drawing.height) > 170 ? 2 : LargeScale;         // no screen shows those three times as large
     if (drawing.IsSmall()) Write(large, Draw(drawing.file, scale, drawing.overhang, drawing.width, drawing.height));
     std::ofstream(sizes) << drawing.width << ' ' << drawing.height << ' ' << drawing.overhang;
-    fs::last_write_time(sizes, changed);
+    fs::last_write_time(sizes, mark);
 }
 
 // Copies it to its place, its outermost pixels once more around it, so that nothing of a neighbour shines in.
@@ -136,13 +138,6 @@ void Place(Drawing& drawing, Pixels& page) {
                         drawing.pixels.At(std::clamp(x, 0, drawing.pixels.width - 1), std::clamp(y, 0, drawing.pixels.height - 1)), 4);
 }
 
-std::map<std::string, std::array<std::string, 4>> ReadMargins(const fs::path& file) {
-    std::map<std::string, std::array<std::string, 4>> margins;
-    std::ifstream in(file);
-    std::string name;
-    for (std::array<std::string, 4> m; in >> name >> m[0] >> m[1] >> m[2] >> m[3];) margins[name] = m;
-    return margins;
-}
 }
 
 void BakePictures(const fs::path& content, const fs::path& out) {
@@ -179,17 +174,19 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     });
 
     std::sort(drawings.begin(), drawings.end(), [](const Drawing& a, const Drawing& b) { return a.name < b.name; });
-    const auto margins = ReadMargins(content / "pictures" / "slices.txt");
+    const std::map<std::string, Sides> margins = ReadSlices(ReadAll(content / "pictures/slices.txt"));
     std::ofstream list(folder / "pictures.txt");
     for (const Drawing& drawing : drawings) {
         const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width, height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
         list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
         const auto found = margins.find(drawing.name);
-        for (int i = 0; i < 4; i++) list << ' ' << (found == margins.end() ? "0" : found->second[i]);
-        list << ' ' << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' ' << (drawing.y + drawing.overhang) / height
+        const Sides around = found == margins.end() ? Sides{} : found->second;
+        list << ' ' << around.left << ' ' << around.top << ' ' << around.right << ' ' << around.bottom << ' ' << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' ' << (drawing.y + drawing.overhang) / height
              << ' ' << drawing.width / width << ' ' << drawing.height / height << ' ' << drawing.overhang << '\n';
     }
     if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
-    for (const auto& [name, m] : margins)
-        if (!fs::exists(content / "pictures" / (name + ".svg"))) throw std::runtime_error((content / "pictures/slices.txt").string() + ":1: there is no picture " + name);
+    Faults faults(content);
+    for (const auto& [name, around] : margins)
+        faults.Expect(fs::exists(content / "pictures" / (name + ".svg")), faults.Place("pictures/slices.txt", name), "there is no picture " + name);
+    faults.RaiseAll();
 }

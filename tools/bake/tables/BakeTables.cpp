@@ -1,20 +1,15 @@
 #include "tools/bake/tables/BakeTables.h"
 
+#include "engine/object/TextTree.h"
 #include "game/core/tables/DataTable.h"
 #include "game/core/tables/TableFile.h"
+#include "game/core/tables/TableList.h"
+#include "tools/bake/Work.h"
 #include "tools/bake/tables/Rules.h"
 
 #include <fstream>
-#include <iterator>
-#include <sstream>
 
 namespace fs = std::filesystem;
-
-static std::string ReadAll(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    if (!in) throw FormatError(file.string() + ": can't be read");
-    return {std::istreambuf_iterator<char>(in), {}};
-}
 
 // "// ID\tName": the columns as the rows have them, or a value would land in the wrong field.
 static void CheckHeader(const std::string& text, const TableInfo& table) {
@@ -25,57 +20,61 @@ static void CheckHeader(const std::string& text, const TableInfo& table) {
     if (header != expected) throw FormatError("tables/" + std::string(table.Name()) + ".tsv:1: the columns must be " + expected);
 }
 
+static void ReadRow(DataRow& cells, const TableInfo& table, void* row) {
+    const std::vector<Column>& columns = table.Columns();
+    const std::string count = fmt::format("{0} cells, {1} columns", cells.size(), columns.size());
+    try {
+        ReadTableRow(cells, table, row);
+    } catch (const ArgumentOutOfRange&) {
+        throw FormatError(fmt::format("column {0} has no cell: {1}", columns[cells.size()].name, count));
+    } catch (const GameError& error) {
+        throw FormatError(fmt::format("column {0}: {1}{2}", columns[size_t(cells.LastPulledColumnIndex())].name, error.what(), cells.size() == columns.size() ? "" : "; " + count));
+    }
+    if (cells.size() != columns.size()) throw FormatError(count);
+}
+
 GameConfigurations ReadTables(const fs::path& content) {
     GameConfigurations tables;
+    Faults faults(content);
     for (const TableInfo& table : AllTables()) {
-        const std::string file = std::string(table.Name()) + ".tsv", text = ReadAll(content / "tables" / file);
+        const std::string file = "tables/" + std::string(table.Name()) + ".tsv", text = ReadAll(content / file);
+        if (text.empty()) throw FormatError(file + ": can't be read");
         CheckHeader(text, table);
-        for (DataRow& cells : DataTable(text)) {
-            const std::string where = "tables/" + file + ":" + std::to_string(cells.line);
-            try {
-                ReadTableRow(cells, table, table.AddRow(tables));
-            } catch (const GameError& error) {
-                throw FormatError(where + ": column " + std::to_string(cells.LastPulledColumnIndex() + 1) + ": " + error.what());
-            }
-            if (cells.LastPulledColumnIndex() + 1 != int(cells.size())) throw FormatError(where + ": more cells than columns");
-        }
+        for (DataRow& cells : DataTable(text)) faults.Try([&] { ReadRow(cells, table, table.AddRow(tables)); }, file + ":" + std::to_string(cells.line));
     }
+    faults.RaiseAll();
     return tables;
 }
 
 // Saves find some rows by their place, and others must never go.
 static void CheckReleased(const fs::path& content, const GameConfigurations& tables, Faults& faults) {
-    std::istringstream lines(ReadAll(content / "tables" / "released.txt"));
-    for (std::string line; std::getline(lines, line);) {
-        if (line.starts_with('#')) continue;
-        std::istringstream words(line);
-        std::string name;
-        words >> name;
-        if (name.empty()) continue;
-        const std::vector<std::string> known{std::istream_iterator<std::string>(words), {}};
+    for (const TextLine& line : ReadTextTree(ReadAll(content / "tables/released.txt"), "tables/released.txt").below) {
+        std::vector<std::string> known = SplitOutside(line.name, ' '), now;
+        const std::string name = known[0];
+        known.erase(known.begin());
         const TableInfo& table = TableByName(name);
-        std::vector<std::string> now;
         for (size_t i = 0; i < table.Count(tables); i++) now.push_back(table.RowName(table.Row(tables, i)));
-        // Upgrades count within their family, the thousands.
-        const auto place = [&](const std::vector<std::string>& list, const std::string& id) {
-            return std::count_if(list.begin(), std::ranges::find(list, id), [&](const std::string& each) { return name != "UpgradeItemData" || each[0] == id[0]; });
-        };
         for (const std::string& id : known)
-            if (std::ranges::count(now, id) == 0 || place(now, id) != place(known, id)) faults.Add(name, id, "saves know this row; it is gone or has moved");
+            if (std::ranges::count(now, id) == 0) faults.Add(line.where, name + ": saves know row " + id + ", and it is gone");
+        // One row in the wrong place moves all behind it. Upgrades count within their family, the thousands.
+        std::erase_if(known, [&](const std::string& id) { return std::ranges::count(now, id) == 0; });
+        for (size_t i = 0, next = 0; i < now.size() && next < known.size(); i++) {
+            if (now[i] == known[next]) next++;
+            else if (name != "UpgradeItemData" || now[i][0] == known[next][0]) {
+                faults.Add(faults.PlaceOfRow(name, i), "saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
+                break;
+            }
+        }
     }
 }
 
 void BakeTables(const fs::path& content, const fs::path& out) {
     GameConfigurations tables = ReadTables(content);
-    Faults faults;
+    Faults faults(content);
     for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
-    CheckReleased(content, tables, faults);
-    faults.AddFirst("InitialRewardData", [&] { tables.ValidateInitialRewards(); });
-    if (!faults.List().empty()) {
-        std::string all = "The tables break " + std::to_string(faults.List().size()) + " rules:";
-        for (const std::string& fault : faults.List()) all += "\n  " + fault;
-        throw InvalidOperation(all);
-    }
+    faults.Try([&] { CheckReleased(content, tables, faults); }, "tables/released.txt");
+    faults.Try([&] { tables.ValidateInitialRewards(); }, "tables/InitialRewardData.tsv");
+    faults.RaiseAll();
     const fs::path file = out / "ExcleData" / "GameConfigurations";
     fs::create_directories(file.parent_path());
     std::ofstream written(file, std::ios::binary);

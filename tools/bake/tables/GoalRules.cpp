@@ -14,14 +14,15 @@ bool IsReward(const GameConfigurations& t, BaseItemType type, int item, int amou
 }
 
 static void CheckTasks(const GameConfigurations& t, Faults& faults) {
-    faults.AddFirst("TaskData", [&] { CheckTaskTables(t); });
+    faults.Try([&] { CheckTaskTables(t); }, "tables/TaskData.tsv");
     const TableFaults tasks(faults, "TaskData", t.m_TaskData);
-    const auto name = [](const TaskData& task) { return "task " + std::to_string(task.Id) + ": "; };
     int mainLine = 0;
+    bool isInOrder = true;
     for (const TaskData& task : t.m_TaskData) {
-        tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, name(task) + "the tower has no name there");
-        tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, name(task) + "rewards are 1 to 4 000 000");
-        if (task.TaskGroup == 1) tasks.Expect(task, task.Id == ++mainLine, name(task) + "the main line counts from 1 on");
+        tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, "the tower has no name there");
+        tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, "rewards are 1 to 4 000 000");
+        if (task.TaskGroup != 1) continue;
+        if (task.Id != ++mainLine && std::exchange(isInOrder, false)) tasks.Expect(task, false, "the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     }
     tasks.Expect(mainLine >= 50, "features open with main tasks up to 50");
 }
@@ -63,5 +64,5 @@ void CheckGoals(const GameConfigurations& t, Faults& faults) {
     blessings.Unique(&BuffData::ID);
     blessings.Each("its numbers are above 0", [](auto& r) { return r.ID > 0 && r.MaxLV > 0 && r.Duration > 0 && r.OneLevelNum > 0; });
 
-    faults.AddFirst("DayTaskData", [&] { DayTaskModel::CheckTables(t); });
+    faults.Try([&] { DayTaskModel::CheckTables(t); }, "tables/DayTaskData.tsv");
 }

@@ -128,6 +128,30 @@ static void CheckStudyAndFriends(const GameConfigurations& t, Faults& faults) {
     });
 }
 
+// `whose`: what the levels belong to, which get dearer one by one.
+template <class Row, class Whose, class Price>
+static void CheckPricesOf(Faults& faults, std::string_view table, const std::vector<Row>& rows, Whose whose, Price price) {
+    const TableFaults prices(faults, table, rows);
+    const Row* before = nullptr;
+    for (const Row& row : rows) {
+        prices.Expect(row, price(row) <= 4'000'000, "a price is 4 000 000 at most, or a full purse could not tell it exactly");
+        prices.Expect(row, !before || whose(*before) != whose(row) || price(*before) <= price(row), "its price falls with the level");
+        before = &row;
+    }
+}
+
+static void CheckPrices(const GameConfigurations& t, Faults& faults) {
+    const auto all = [](auto&) { return 0; };
+    const auto id = [](auto& r) { return r.ID; };
+    const auto consume = [](auto& r) { return r.Consume; };
+    CheckPricesOf(faults, "BaseUpgradeData", t.m_BaseUpgradeData, id, [](auto& r) { return r.MainConsume; });
+    CheckPricesOf(faults, "WeaponValueData", t.m_WeaponValueData, all, [](auto& r) { return r.CoinConsume; });
+    CheckPricesOf(faults, "AdvancedData", t.m_AdvancedData, all, [](auto& r) { return r.Consume1; });
+    CheckPricesOf(faults, "SkinValueData", t.m_SkinValueData, id, consume);
+    CheckPricesOf(faults, "FriendValueData", t.m_FriendValueData, [](auto& r) { return r.FriendID; }, consume);
+    CheckPricesOf(faults, "StudyItemData", t.m_StudyItemData, id, consume);
+}
+
 void CheckProgression(const GameConfigurations& tables, Faults& faults) {
-    for (const auto check : {CheckAttributes, CheckUpgrades, CheckLevels, CheckSkins, CheckStudyAndFriends}) check(tables, faults);
+    for (const auto check : {CheckAttributes, CheckUpgrades, CheckLevels, CheckSkins, CheckStudyAndFriends, CheckPrices}) check(tables, faults);
 }

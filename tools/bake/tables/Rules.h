@@ -1,7 +1,7 @@
 // Every rule that the tables must keep: those that would stop the game, and those that would spoil it silently.
 #pragma once
 
-#include "tools/bake/tables/Faults.h"
+#include "tools/bake/tables/TableFaults.h"
 
 void CheckProgression(const GameConfigurations& tables, Faults& faults);
 void CheckWeapons(const GameConfigurations& tables, Faults& faults);

@@ -11,7 +11,7 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
 
     const TableFaults floors(faults, "TowerLayerData", t.m_TowerLayerData);
     floors.Counts(&TowerLayerData::Layer, 1);
-    for (const TowerLayerData& row : t.m_TowerLayerData) faults.AddFirst("TowerLayerData", [&] { TowerConfigValidator::Read(row.Layer, t); });
+    for (const TowerLayerData& row : t.m_TowerLayerData) faults.Try([&] { TowerConfigValidator::Read(row.Layer, t); }, "tables/TowerLayerData.tsv");
     floors.Each("rewards are pairs of a currency and an amount", [](auto& r) {
         return !r.RewardCurrencyIDs.empty() && r.RewardCurrencyIDs.size() == r.RewardNums.size() && std::ranges::min(r.RewardNums) > 0 &&
                std::ranges::none_of(r.RewardCurrencyIDs, [](int id) { return EnumName(CurrencyType(id)).empty(); });

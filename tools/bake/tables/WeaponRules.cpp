@@ -43,6 +43,7 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
     });
     const TableFaults rows(faults, "WeaponItemData", t.m_WeaponItemData);
     rows.Unique(&WeaponItemData::ID);
+    rows.Unique("another weapon has its type and grade, and the hand would show that one", &WeaponItemData::WeaponType, &WeaponItemData::WeaponGrade);
     rows.Each("WeaponTypeData has no row for its type", [&](auto& r) { return FindRow(t.m_WeaponTypeData, &WeaponTypeData::WeaponType, r.WeaponType); });
     rows.Each("WeaponGradeData has no row for its grade", [&](auto& r) { return GradeRow(t, r.WeaponGrade); });
     rows.Each("a combo has at least one blow", [](auto& r) { return r.MaxComboNum > 0 && r.LastHitMultiplier >= 0; });

@@ -1,0 +1,60 @@
+// Slips of the hand, as they happen at the desk: the build names each of them, with its place.
+#include "engine/base/Errors.h"
+#include "tools/bake/Checks.h"
+#include "tools/bake/Work.h"
+#include "tools/bake/tables/BakeTables.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Slip { const char* file; const char* right; const char* wrong; const char* message; };
+
+class ContentTest : public testing::Test {
+protected:
+    const fs::path content = fs::path(testing::TempDir()) / ("content" + std::to_string(getpid()));
+    ContentTest() { fs::copy("content", content, fs::copy_options::recursive); }
+    ~ContentTest() override { fs::remove_all(content); }
+
+    // What the game reads is kept for the whole run, so the slips of a test are made together.
+    void ExpectNamed(std::initializer_list<Slip> slips) const {
+        for (const Slip& slip : slips) {
+            std::string text = ReadAll(content / slip.file);
+            const size_t at = text.find(slip.right);
+            ASSERT_NE(at, text.npos) << slip.file << ": " << slip.right;
+            std::ofstream(content / slip.file, std::ios::binary) << text.replace(at, std::string_view(slip.right).size(), slip.wrong);
+        }
+        BakeTables(content, content);
+        fs::create_directories(content / ".baked");
+        std::string all;
+        try { CheckContent(content, content); } catch (const FormatError& error) { all = error.what(); }
+        for (const Slip& slip : slips) EXPECT_NE(("\n" + all).find("\n" + std::string(slip.message)), all.npos) << slip.message << "\n" << all;
+    }
+};
+}
+
+TEST_F(ContentTest, NamesAndFoes) {
+    ExpectNamed({
+        {"config/EnemyTemplateCatalog.txt", "  EnemyID=1003 Address=enemy/1003 Group=Enemy_Initial\n", "", "config/EnemyTemplateCatalog.txt: foe 1003 has no line"},
+        {"templates/enemy/1002.tree", "AI ID=1002", "AI ID=1001", "templates/enemy/1002.tree:2: its AI has ID=1002"},
+        {"templates/enemy/1004.tree", "height=1.72 centre", "height=0.92 centre", "templates/enemy/1004.tree:3: it reaches from the ground"},
+        {"scenes/Play.tree", "spawnId=2 ", "spawnId=1 ", "scenes/Play.tree:41: each circle of an area has a spawnId above 0 of its own"},
+        {"scenes/Play.tree", "enemyID=1003", "enemyID=1033", "scenes/Play.tree:44: tables/AIData.tsv has no foe 1033"},
+        {"templates/panels/ConfirmPanel.tree", "style=body", "style=bdoy", "templates/panels/ConfirmPanel.tree:5: no text style bdoy"},
+        {"templates/maps/zone-04.tree", "area=frost", "area=forst", "templates/maps/zone-04.tree:3: no area forst"},
+        {"templates/panels/LoadPanel.tree", "fill=across", "fill=acros", "templates/panels/LoadPanel.tree:14: fill: an image is filled across, up or round, not acros:0"},
+        {"models/walker.txt", " c boot", " c boto", "models/walker.txt:9: unknown colour boto"},
+        {"models/village_hen.txt", "node body ", "node bdoy ", "clips/village_hen.clip:2: nothing that plays Idle has a node body"},
+    });
+}
+
+TEST_F(ContentTest, SmallTexts) {
+    ExpectNamed({
+        {"areas.txt", "fognear", "fogneer", "areas.txt:5: unknown setting fogneer"},
+        {"mixer.txt", "Master ", "Master O", "mixer.txt:3: O0.75 is no number"},
+        {"palette.txt", "#1C1433", "#1C143", "palette.txt:4: unknown colour #1C143"},
+    });
+}

@@ -1,0 +1,46 @@
+#include "tools/bake/Checks.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/base/Log.h"
+#include "engine/object/Node.h"
+#include "engine/object/Value.h"
+#include "engine/render/Area.h"
+#include "engine/render/Material.h"
+#include "engine/render/ModelData.h"
+#include "engine/resources/Files.h"
+#include "engine/ui/Text.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/core/tables/TableFile.h"
+#include "tools/bake/Work.h"
+
+void CheckTexts(Faults& faults) {
+    faults.Try([] { ColourFromText({"white", "palette.txt"}); });
+    faults.Try([] { TextStyle::Find("body"); });
+    faults.Try([] { Area::Find(""); });
+    faults.Try([] { Layers::Find("Default"); });
+    faults.Try([] { Material::Find("Model"); });
+    faults.Try([] { AudioMixer::Groups(); });
+}
+
+static void CheckModels(const std::filesystem::path& content, Faults& faults) {
+    for (const auto& entry : std::filesystem::directory_iterator(content / "models"))
+        if (entry.path().extension() == ".txt") faults.Try([&] { ModelData::FromText(ReadAll(entry.path()), entry.path().stem().string())->Palette(0, "", {}); });
+}
+
+void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out) {
+    Files::SetRoot(out);
+    Faults faults(content);
+    // Where the game would log and go on, something is missing or broken.
+    Log::SetConsole(false);
+    const int sink = Log::AddSink([&](LogLevel level, std::string_view line) { if (level == LogLevel::Error) faults.Add(std::string(line)); });
+    const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
+    CheckTexts(faults);
+    CheckModels(content, faults);
+    faults.Try([&] { CheckTemplates(faults); });
+    faults.Try([&] { CheckSettings(tables, faults); });
+    faults.Try([&] { CheckFoes(tables, faults); });
+    faults.Try([&] { CheckNames(content, out, faults); });
+    Log::RemoveSink(sink);
+    Log::SetConsole(true);
+    faults.RaiseAll();
+}

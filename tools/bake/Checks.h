@@ -1,0 +1,16 @@
+// What must hold between the files of the content. Most of it the game's own readers say; the rest would break it silently.
+#pragma once
+
+#include "tools/bake/Faults.h"
+
+struct GameConfigurations;
+
+// Raises all that is wrong at once.
+void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out);
+
+void CheckTexts(Faults& faults);                         // colours, styles, areas, layers, materials, groups of sounds
+void CheckTemplates(Faults& faults);                     // with the clips that move them
+void CheckSettings(const GameConfigurations& tables, Faults& faults);
+void CheckFoes(const GameConfigurations& tables, Faults& faults);
+// Lists what nobody asks for in "out/.baked/unused".
+void CheckNames(const std::filesystem::path& content, const std::filesystem::path& out, Faults& faults);

@@ -1,0 +1,32 @@
+// Speaks about the rows of one table.
+#pragma once
+
+#include "game/core/tables/GameConfigurations.h"
+#include "tools/bake/Faults.h"
+
+template <class Row>
+class TableFaults {
+public:
+    TableFaults(Faults& faults, std::string_view table, const std::vector<Row>& rows) : faults(faults), table(table), rows(rows) {}
+
+    void Expect(bool isFine, const std::string& rule) const { faults.Expect(isFine, "tables/" + std::string(table) + ".tsv", rule); }
+    void Expect(const Row& row, bool isFine, const std::string& rule) const {
+        if (!isFine) faults.Add(faults.PlaceOfRow(table, size_t(&row - rows.data())), rule);
+    }
+    template <class Rule> void Each(const std::string& rule, Rule isFine) const { for (const Row& row : rows) Expect(row, isFine(row), rule); }
+    template <class... Fields> void Unique(const std::string& rule, Fields Row::*... fields) const {
+        for (size_t i = 0; i < rows.size(); i++)
+            for (size_t k = 0; k < i; k++) if (((rows[i].*fields == rows[k].*fields) && ...)) { Expect(rows[i], false, rule); break; }
+    }
+    template <class Field> void Unique(Field Row::*field) const { Unique("its id is there twice", field); }
+    // The field counts from `first` on, without gaps. A row in the wrong place moves all others, so only that one is named.
+    void Counts(int Row::*field, int first) const {
+        for (size_t i = 0; i < rows.size(); i++)
+            if (rows[i].*field != first + int(i)) return Expect(rows[i], false, "numbers count from " + std::to_string(first) + " on, in order: a new row goes to the end");
+    }
+
+private:
+    Faults& faults;
+    std::string_view table;
+    const std::vector<Row>& rows;
+};
