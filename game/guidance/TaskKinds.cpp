@@ -62,7 +62,7 @@ int IsBuilt(const TaskData& task) {
 
 std::string BuildingName(const TaskData& task) {
     switch (UnlockBuildType(task.CustomValue)) {
-        case UnlockBuildType::BoxShop: return "宝箱商店";
+        case UnlockBuildType::BoxShop: return "鉴宝阁";
         case UnlockBuildType::WeaponShop: return "武器商店";
         case UnlockBuildType::HomeArea: return "神龛";
         case UnlockBuildType::TelFactory: return "传送阵";
