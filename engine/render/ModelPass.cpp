@@ -173,7 +173,7 @@ void ModelPass::Send() {
 void ModelPass::DrawShadows(bool isFading) const { for (const ModelShape* shape : ModelShape::All()) shape->DrawShadows(isFading); }
 void ModelPass::DrawHidden() const { for (const ModelShape* shape : ModelShape::All()) shape->DrawHidden(); }
 void ModelPass::DrawSeen(When when, bool isFading) const {
-    for (const ModelShape* shape : ModelShape::All()) if (shape->HasHidden() == (when == AfterHidden)) shape->DrawSeen(isFading);
+    for (const ModelShape* shape : ModelShape::All()) if (shape->IsMoving() == (when == AfterHidden)) shape->DrawSeen(isFading);
 }
 
 bool ModelPass::HasHidden() const {

@@ -17,7 +17,7 @@ public:
     void Collect(const CameraView& view);
     // Each with its own shader in use.
     void DrawShadows(bool isFading) const;
-    enum When { BeforeHidden, AfterHidden };             // what may show through others is drawn after its silhouette
+    enum When { BeforeHidden, AfterHidden };             // silhouettes show through scenery, but not through who moves
     void DrawSeen(When when, bool isFading) const;
     bool HasHidden() const;
     void DrawHidden() const;

@@ -101,6 +101,7 @@ std::shared_ptr<ModelShape> ModelShape::Find(const ModelData& model, int grade, 
 
 void ModelShape::Add(const ModelInstance& instance, bool isSeen, bool hasShadow) {
     Group& group = groups[instance.presence < 1 || instance.embers != 0];
+    isMoving |= instance.hasMovingParts > 0;
     if (isSeen) (hasShadow ? group.both : group.seen).push_back(instance);
     else if (hasShadow) group.shadows.push_back(instance);
 }
@@ -108,6 +109,7 @@ void ModelShape::Add(const ModelInstance& instance, bool isSeen, bool hasShadow)
 void ModelShape::Clear() {
     for (Group& group : groups) group.seen.clear(), group.both.clear(), group.shadows.clear();
     hidden.clear(), sent.clear();
+    isMoving = false;
 }
 
 // In one row, so that what is seen and what throws shadows overlap.

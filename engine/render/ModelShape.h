@@ -30,6 +30,7 @@ public:
     void Add(const ModelInstance& instance, bool isSeen, bool hasShadow);
     void AddHidden(const ModelInstance& instance) { hidden.push_back(instance); }         // shows where something stands before it
     bool HasHidden() const { return !hidden.empty(); }
+    bool IsMoving() const { return isMoving; }
     void Send();
     void DrawSeen(bool isFading) const;
     void DrawShadows(bool isFading) const;
@@ -43,4 +44,5 @@ private:
     struct Group { std::vector<ModelInstance> seen, both, shadows; int first = 0; };
     Group groups[2];                                     // whole ones, fading ones
     std::vector<ModelInstance> hidden, sent;
+    bool isMoving = false;                               // somebody, not scenery
 };

@@ -130,8 +130,8 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
         Gpu::SetState({.cull = Cull::Back, .depthWrite = false, .isHidden = true, .isSampled = true});
         SetLight(hidden, view, canvas);
         models.DrawHidden();
-        DrawModels(view, canvas, ModelPass::AfterHidden);
     }
+    DrawModels(view, canvas, ModelPass::AfterHidden);
     if (area.hasGround) {
         Gpu::SetState({.cull = Cull::Back});
         SetLight(ground, view, canvas);

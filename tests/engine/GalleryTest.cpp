@@ -74,6 +74,37 @@ TEST(Gallery, WhatIsHiddenFadesOrFlashesShowsIt) {
     EXPECT_LT(differ(seen(), gone), 0.05f);
 }
 
+// A companion behind a house is a dark outline; behind the hero it leaves no mark on him.
+TEST(Gallery, SilhouettesShowThroughSceneryButNotThroughWhoMoves) {
+    Stage stage(400, 400);
+    Node& eye = Node::Create("Camera");
+    eye.SetPose({0, 1, -6}, {});
+    const Camera& camera = eye.Add<Camera>();
+    Node& companion = Node::Create("Companion");
+    companion.SetPosition({0, 0, 3});
+    companion.SetLocalScale(Vec3::One() * 3);
+    ModelRenderer& hidden = companion.Add<ModelRenderer>();
+    hidden.SetModel("hero");
+    hidden.SetMaterials({Material::Find("Model"), Material::Find("Hidden")});
+    const auto darkens = [&](Node& before) {
+        const auto seen = [&](bool isThere) {
+            companion.SetActive(isThere);
+            Render::DrawFrame();
+            return PixelAt(camera, {0, 1, 0}).g;
+        };
+        const bool isDarker = seen(true) < seen(false) - 0.1f;
+        before.SetActive(false);
+        return isDarker;
+    };
+    Node& house = Node::Create("House");
+    house.Add<MeshRenderer>().SetModel("hut");
+    EXPECT_TRUE(darkens(house));
+    Node& hero = Node::Create("Hero");
+    hero.SetLocalScale(Vec3::One() * 1.5f);
+    hero.Add<ModelRenderer>().SetModel("enemy_1006");
+    EXPECT_FALSE(darkens(hero));
+}
+
 TEST(Gallery, APreviewStageIsDrawnIntoAPictureOfItsOwn) {
     Stage stage(300, 300);
     Node& node = Node::Create("Hero");
