@@ -46,6 +46,7 @@ TEST_F(ContentTest, NamesAndFoes) {
         {"templates/panels/ConfirmPanel.tree", "style=body", "style=bdoy", "templates/panels/ConfirmPanel.tree:5: no text style bdoy"},
         {"templates/maps/zone-04.tree", "area=frost", "area=forst", "templates/maps/zone-04.tree:3: no area forst"},
         {"templates/panels/LoadPanel.tree", "fill=across", "fill=acros", "templates/panels/LoadPanel.tree:14: fill: an image is filled across, up or round, not acros:0"},
+        {"templates/world/DiamondMachine.tree", "clip=Work", "clip=Wrok", "templates/world/DiamondMachine.tree:4: no clip village_well/Wrok"},
         {"models/walker.txt", " c boot", " c boto", "models/walker.txt:9: unknown colour boto"},
         {"models/village_hen.txt", "node body ", "node bdoy ", "clips/village_hen.clip:2: nothing that plays Idle has a node body"},
     });

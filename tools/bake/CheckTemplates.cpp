@@ -1,6 +1,7 @@
 #include "engine/animation/ClipTrack.h"
 #include "engine/object/Template.h"
 #include "engine/render/ModelData.h"
+#include "engine/render/Renderer.h"
 #include "engine/resources/Files.h"
 #include "game/ui/AnimHelper.h"
 #include "tools/bake/Checks.h"
@@ -19,6 +20,23 @@ static void FindPlayers(Node& root, Players& players) {
     });
 }
 
+// Names that the game would pass over: a colour that the model hasn't, a clip of a state.
+static void CheckNode(const Node& node, const std::string& file, Faults& faults) {
+    const auto checkColours = [&](const auto* renderer) {
+        if (!renderer || renderer->colours.empty() || renderer->model.empty()) return;
+        for (const std::string& change : renderer->colours) {
+            const std::string name = change.substr(0, change.find('='));
+            faults.Expect(std::ranges::count(ModelData::Find(renderer->model)->colours, name, &ModelColour::name) > 0, faults.Place(file, name), renderer->model + " has no colour " + name);
+        }
+    };
+    checkColours(node.Get<ModelRenderer>());
+    checkColours(node.Get<MeshRenderer>());
+    const auto* const animator = node.Get<ParameterAnimator>();
+    if (!animator || animator->clips.empty()) return;
+    for (const ParameterAnimator::State& state : animator->states)
+        faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip), "no clip " + animator->clips + "/" + state.clip);
+}
+
 void CheckTemplates(Faults& faults) {
     Players players;
     for (const std::string& file : Files::List("clips", ".clip")) players[fs::path(file).stem().string()];
@@ -26,7 +44,11 @@ void CheckTemplates(Faults& faults) {
     for (const char* folder : {"templates", "scenes"})
         for (const auto& file : fs::recursive_directory_iterator(Files::Root() / folder))
             if (file.path().extension() == ".tree")
-                faults.Try([&] { FindPlayers(Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype(), players); });
+                faults.Try([&] {
+                    Node& root = Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
+                    FindPlayers(root, players);
+                    root.ForEachBelow([&](const Node& node) { CheckNode(node, file.path().lexically_relative(Files::Root()).generic_string(), faults); });
+                });
 
     for (const auto& [file, nodes] : players) {
         // Scenery plays the clips of its models, whose parts only come with the land.
