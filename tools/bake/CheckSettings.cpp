@@ -21,6 +21,7 @@ public:
             CheckBlows(file, set, [&](CombatActionKey key) { return set.FindAction(key, CombatActionEventType::Hit, ""); });
             Expect(set.Idle && set.Idle->isLoop && set.Move && set.Move->isLoop, file, "Idle and Move are clips that loop");
             Expect(set.Death && set.HitReaction && !set.NormalAttacks.empty(), file, "Death, HitReaction or NormalAttacks are missing");
+            Expect(std::ranges::none_of(set.ActionShows, &std::string::empty, &CombatActionShow::SfxName), file, "a blow is silent: it needs a SfxName");
         });
         faults.Try([&] { CheckWeapons(), CheckFloatingWeapons(); });
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
