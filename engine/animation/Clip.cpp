@@ -104,7 +104,7 @@ static const std::vector<std::shared_ptr<const Clip>>& ClipsOf(const std::string
     try {
         if (const auto text = Files::Read("clips/" + file + ".clip")) entry->second = ReadClips(*text, file);
     } catch (const std::exception& error) {
-        Log::Exception("[Animation] " + file, error);
+        Log::Exception("Animation " + file, error);
     }
     return entry->second;
 }

@@ -19,7 +19,7 @@ static std::shared_ptr<const ModelData> Load(const std::string& name) {
         if (const auto text = Files::Read("models/" + name + ".txt")) return ModelData::FromText(*text, name);
         Log::Error("[Model] there is no model " + name);
     } catch (const std::exception& error) {
-        Log::Exception("[Model] " + name, error);
+        Log::Exception("Model " + name, error);
     }
     return nullptr;
 }

@@ -55,7 +55,7 @@ std::vector<std::string> SourcesLike(const std::string& pattern, AssetType type)
 }
 
 std::vector<AssetEntry> ReadManifest(const std::string& package, std::string& version) {
-    static constexpr const char* endings[]{".prefab", ".png", ".otf"};
+    static constexpr const char* endings[]{".tree", ".png", ".otf"};
     const auto manifest = LoadDataAsset<Manifest>("Config/" + package);
     version = manifest->Version;
     std::vector<AssetEntry> entries;

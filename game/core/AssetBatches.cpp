@@ -11,7 +11,7 @@ static constexpr std::array MainMapAddresses{"maps/main/terrain", "maps/main/zon
                                              "maps/main/zone-04", "maps/main/zone-05", "maps/main/zone-06"};
 static constexpr const char* IconRoot = "Assets/_Resources/RemoteIcon/";
 
-// "Assets/UI\Main.v2.prefab" is "Main.v2"; without an ending there is no name.
+// "Assets/UI\Main.v2.tree" is "Main.v2"; without an ending there is no name.
 static std::string FileName(std::string path) {
     std::ranges::replace(path, '\\', '/');
     const size_t begin = path.rfind('/') + 1, end = path.rfind('.');

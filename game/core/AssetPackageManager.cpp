@@ -109,7 +109,7 @@ Routine AssetPackageManager::InitializePackage() {
 Routine AssetPackageManager::InitializeStartupResources() {
     if (startedAt < 0) {
         startedAt = Time::RealNow();
-        Log::Info("[资源][启动计时][开始] 资源开始准备；应用运行时间=" + SecondsText(startedAt, 3) + "（不含微信插件及 WASM 启动前耗时）。");
+        Log::Info("[资源][启动计时][开始] 资源开始准备；应用运行时间=" + SecondsText(startedAt, 3) + "（不含启动前耗时）。");
     }
     const double began = Time::RealNow();
     Log::Info("[资源][启动][开始] 资源包就绪后并行准备 Icon、UI、字体、地图和当前进度怪物。");

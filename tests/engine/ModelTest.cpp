@@ -28,7 +28,7 @@ TEST(Model, BakedIsTheSameAsFromText) {
     EXPECT_EQ(baked->nodes.size(), 2u);
     for (const int grade : {0, 2, 3, 5}) {
         EXPECT_EQ(baked->Mesh(grade).triangles, model->Mesh(grade).triangles);
-        EXPECT_EQ(baked->Palette(grade, "maple", {"coat=#00FF00"}), model->Palette(grade, "maple", {"coat=#00FF00"}));
+        EXPECT_EQ(baked->Palette(grade, "dunes", {"coat=#00FF00"}), model->Palette(grade, "dunes", {"coat=#00FF00"}));
     }
     EXPECT_GT(baked->Mesh(3).triangles.size(), baked->Mesh(2).triangles.size());
     EXPECT_THROW(ModelData::FromBaked(model->Baked().substr(0, 500), "test"), std::exception);
