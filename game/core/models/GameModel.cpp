@@ -26,6 +26,7 @@ GameModel::GameModel(std::shared_ptr<GameInfo> saved) : info(std::move(saved)) {
 
 GameModel::~GameModel() = default;
 
+bool GameModel::HasDayEnded() const { return LocalDay(DateStamp::ToUtc(info->LastColdStartTime)) < LocalDay(Time::UtcSeconds()); }
 int GameModel::GameDay() const { return info->GameDays; }
 int GameModel::DayGameTime() const { return info->DayGameTime; }
 int GameModel::GameTime() const { return info->GameTime; }

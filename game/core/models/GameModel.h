@@ -15,6 +15,7 @@ public:
 
     GameInfo& Info() const { return *info; }
     bool IsNewDay() const { return isNewDay; }
+    bool HasDayEnded() const;                            // while the game ran: what the new one brings comes with the next start
     int GameDay() const;
     int DayGameTime() const;
     int GameTime() const;

@@ -29,7 +29,8 @@ void ShopDayRewardSection::RefreshState() {
 }
 
 void ShopDayRewardSection::RefreshCountdown() {
-    GetNode().Get("RefreshTime").Need<Label>().SetText(fmt::format("{0}小时后刷新", model->GetRemainingRefreshHours()));
+    const int hours = model->GetRemainingRefreshHours();
+    GetNode().Get("RefreshTime").Need<Label>().SetText(hours > 0 ? fmt::format("{0}小时后刷新", hours) : "重启游戏后刷新");
     nextCountdownRefreshTime = Time::RealNow() + 60;
 }
 

@@ -5,6 +5,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/ResourcesConfig.h"
+#include "game/core/models/GameModel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/shop/ShopModel.h"
 #include "game/ui/ADButton.h"
@@ -40,7 +41,9 @@ void ShopDiamondSection::RefreshState() {
     GetNode().Get("Get/Free").SetActive(model->CanClaimFreeDiamond());
     GetNode().Get("Get/ADButton").SetActive(model->CanClaimFreeDiamondAfterAdvertisement());
     GetNode().Get("Get/ADButton").Need<ADButton>().SetBusinessInteractable(model->CanClaimFreeDiamondAfterAdvertisement());
-    GetNode().Get("Get/Completed").SetActive(!model->HasFreeDiamondReward());
+    Node& completed = GetNode().Get("Get/Completed");
+    completed.SetActive(!model->HasFreeDiamondReward());
+    completed.Need<Label>().SetText(DataContral::Game->HasDayEnded() ? "重启游戏后领取" : "明天再来");
 }
 
 void ShopDiamondSection::FreeBtnCB() {

@@ -7,6 +7,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/SceneControl.h"
+#include "game/core/models/GameModel.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/enemies/EnemyTemplateCatalog.h"
 #include "game/progression/RewardBundle.h"
@@ -97,7 +98,7 @@ void TowerEnterPanel::RefreshTicket() {
     constexpr int day = 86400;
     Label& time = At<Label>("Root/Ticket/TicketRefreshTime");
     time.GetNode().SetActive(tickets < most);
-    time.SetText(EngineExtension::ToTimeStr(int(day - Time::SecondsOf(Time::Local()) % day)));
+    time.SetText(DataContral::Game->HasDayEnded() ? "重启游戏" : EngineExtension::ToTimeStr(int(day - Time::SecondsOf(Time::Local()) % day)));
     RefreshInteractionState();
 }
 
