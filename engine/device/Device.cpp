@@ -7,6 +7,8 @@
 #include <csignal>
 #include <fstream>
 
+#include <unistd.h>
+
 static std::filesystem::path dataFolder;
 static std::string givenId;
 static std::string clipboard;                            // while there is no window
@@ -19,7 +21,7 @@ std::string Device::Id() {
     std::ifstream file("/etc/machine-id");
     std::string machine;
     if (!(file >> machine)) return "n/a";
-    return Digest::Hex(Digest::Sha256("emberwalk player " + machine)).substr(0, 32);
+    return Digest::Hex(Digest::Sha256("emberwalk player " + machine + ' ' + std::to_string(getuid()))).substr(0, 32);
 }
 
 std::string Device::ApplicationVersion() { return "1.0.0"; }

@@ -17,7 +17,7 @@ void ShowFrame();
 bool IsKeyDown(Key key);
 void SetKey(Key key, bool isDown);
 
-std::string Id();                                        // stable, derived from the machine's, "n/a" without one; never logged
+std::string Id();                                        // stable, of this account on this machine, "n/a" where there is none; never logged
 void SetId(const std::string& id);                       // of a machine that a test plays
 std::string ApplicationVersion();
 std::string Platform();                                  // "Linux", ...

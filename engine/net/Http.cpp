@@ -44,6 +44,7 @@ struct Exchange {
         Set(CURLOPT_MAXREDIRS, 5L);
         Set(CURLOPT_TIMEOUT_MS, long(request.seconds * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_QUICK_EXIT, 1L);                     // a silent name server holds nobody up: neither the end nor the next request
         if (!authorities.empty()) Set(CURLOPT_CAINFO, authorities.c_str());
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_WRITEDATA, this);
