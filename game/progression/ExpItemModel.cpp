@@ -22,7 +22,7 @@ void ExpItemModel::Init(ExpItemInfo& saved) {
     }
     if (thresholds.empty()) throw InvalidOperation("LVData 表为空");
     info->Rank = std::clamp(info->Rank, 0, int(thresholds.size()) - 1);
-    info->TotalExp = std::clamp<int64_t>(info->TotalExp, 0, thresholds.back());
+    info->TotalExp = std::clamp(info->TotalExp, Threshold(Rank() - 1), thresholds.back());       // an update may ask for more
 }
 
 int ExpItemModel::Rank() const { return info->Rank; }

@@ -1,4 +1,5 @@
 // The whole main scene with all that lives in it.
+#include "engine/Frame.h"
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
 #include "engine/device/Device.h"
@@ -11,6 +12,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/AIMap.h"
@@ -177,4 +179,18 @@ TEST_F(MainSceneTest, CompanionsWalkWithHimAndBiteWhomTheyAreSentAfter) {
     owned.UnEquip(0);
     player.Pass(0.1);
     EXPECT_FALSE(fox);
+}
+
+// Closed while the second king falls, the game opens his land at the next start without another word.
+TEST_F(MainSceneTest, TheMeridiansAreTaughtWhenTheyOpenedBeforeTheStart) {
+    player.Do("skip lessons");
+    std::erase(DataContral::PlayerData().CompletedTutorialGroups, "3:1");
+    DataContral::PlayerData().UnlockedFeatures = {int(FeatureId::Upgrade)};
+    DataContral::PlayerData().WorldInfos[0].AreaUnlockIndex = 2;
+    DataContral::SaveData();
+    Frame::Quit();
+    DataContral::ResetSaveSession();
+    Scenes::Load("S0");
+    player.Do("wait for MainPlayer");
+    player.Do("wait until shown TutorialPanel/ClickRoot is yes");
 }
