@@ -52,7 +52,7 @@ TextLine ReadTextTree(const std::string& text, const std::string& file) {
         line.resize(CommentIn(line));
         const int indent = int(line.find_first_not_of(' '));
         if (indent < 0) continue;
-        if (!IsClosed(line)) throw FormatError(file + ":" + std::to_string(number) + ": a text or bracket is not closed");
+        if (!IsClosed(line)) throw ContentError(file + ":" + std::to_string(number) + ": a text or bracket is not closed");
         std::vector<std::string> sections = SplitOutside(line, '|');
         if (line[size_t(indent)] == '|') {               // goes on with the line above
             auto& last = above.back().second->sections;

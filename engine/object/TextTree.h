@@ -1,11 +1,15 @@
 // Indented text: lines with sections between | signs, and the lines under them. content/trees.md describes it.
 #pragma once
 
+#include "engine/base/Errors.h"
 #include "engine/object/Value.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
+
+// In a file that the game is given: no save is to blame, and none gives way for it.
+struct ContentError : FormatError { using FormatError::FormatError; };
 
 struct TextLine {
     std::string name, where;                             // where: "file:line"

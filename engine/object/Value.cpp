@@ -5,7 +5,7 @@
 
 #include <charconv>
 
-void Value::Fail(const std::string& what) const { throw FormatError(where + ": " + what); }
+void Value::Fail(const std::string& what) const { throw ContentError(where + ": " + what); }
 
 std::vector<Value> Value::Entries() const {
     const bool isList = !text.empty() && (text[0] == '[' || text[0] == '{' || text[0] == '(');

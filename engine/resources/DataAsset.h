@@ -13,7 +13,7 @@
 #include <map>
 #include <memory>
 
-TextLine ReadDataAssetFile(const std::string& path);     // raises MissingReference when there is none
+TextLine ReadDataAssetFile(const std::string& path);     // raises ContentError when there is none
 
 template <class T> void ReadAssetField(const TextLine& line, T& record);
 

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 #include "engine/object/Template.h"
+#include "engine/object/TextTree.h"
 #include "engine/storage/SaveStore.h"
 #include "engine/time/Time.h"
 #include "game/core/AssetPackageManager.h"
@@ -49,7 +50,8 @@ void S0::Load(bool beginsAnew) {
         return tell("存档打不开，请检查磁盘和文件权限。\n进度没有改动。");
     } catch (const std::exception& error) {
         Log::Exception("启动", error);
-        if (!DataContral::HasTables()) return tell("游戏文件不完整，请重新安装。\n进度没有改动。");
+        const bool isFilesFault = !DataContral::HasTables() || beginsAnew || dynamic_cast<const ContentError*>(&error);
+        if (isFilesFault) return StartScreens::TellBrokenFiles();
         return tell("这个版本读不了你的存档。\n可以等待更新，或开始新游戏：旧存档会保留。", Bind<&S0::BeginAnew>(this));
     }
     AfterLoad();
@@ -66,12 +68,17 @@ void S0::AfterLoad() {
     StartScreens::Inst->OpenPrivacyPanel(Bind<&S0::OnPrivacyClosed>(this));
 }
 
-void S0::GoOnline() {
-    RemoteConfigHandler::Init();
-    StartRoutine(Initialise());
+Routine S0::EnterGame() {
+    try {
+        co_await Initialise();
+    } catch (const std::exception& error) {
+        Log::Exception("启动", error);
+        StartScreens::TellBrokenFiles();
+    }
 }
 
 Routine S0::Initialise() {
+    RemoteConfigHandler::Init();
     if (const Ref<SDKManager> sdk = SDKManager::Inst()) {
         sdk->Init();
         const double began = Time::RealNow();
@@ -79,7 +86,7 @@ Routine S0::Initialise() {
         if (!sdk || !sdk->IsReadey()) Log::Warning("[启动] 广告未就绪，本次启动不提供广告。");
     }
     co_await AssetPackageManager::Inst->InitializeStartupResources();
-    if (!AssetPackageManager::Inst->AreStartupResourcesReady()) co_return;
+    if (!AssetPackageManager::Inst->AreStartupResourcesReady()) throw InvalidOperation("启动资源未就绪。");
     AudioControl::inst->Init();
     GameSupport::Inst->Init();
     SceneControl::LoadSceneAsync(SceneType::MainScene, 0.1f);

@@ -15,6 +15,7 @@ private:
     Routine EndSoon();
     void AfterLoad();
     void OnPrivacyClosed(bool hasAgreed) { if (hasAgreed) GoOnline(); }
-    void GoOnline();
+    void GoOnline() { StartRoutine(EnterGame()); }
+    Routine EnterGame();
     Routine Initialise();
 };

@@ -17,7 +17,7 @@ std::string SceneControl::GetSceneName(SceneType scene) {
 void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void()> cb) {
     SceneStartCB = std::move(cb);
     if (scene == SceneType::MainScene) {
-        GameSupport::Inst->StartRoutine(LoadMainScene(showLoad, false, 0.1f));
+        GameSupport::Inst->StartRoutine(EnterMainScene(showLoad, false, 0.1f));
         return;
     }
     Scenes::Load(GetSceneName(scene));
@@ -28,7 +28,7 @@ void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void(
 void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {
     if (scene == SceneType::MainScene) {
         SceneStartCB = {};
-        GameSupport::Inst->StartRoutine(LoadMainScene(true, true, loadTime));
+        GameSupport::Inst->StartRoutine(EnterMainScene(true, true, loadTime));
         return;
     }
     GameSupport::Inst->StartRoutine(LoadOtherScene(scene));
@@ -53,19 +53,26 @@ Routine SceneControl::LoadOtherScene(SceneType scene) {
     }
 }
 
+Routine SceneControl::EnterMainScene(bool showLoad, bool asynchronous, float loadTime) {
+    isMainSceneReady = false;
+    try {
+        co_await LoadMainScene(showLoad, asynchronous, loadTime);
+    } catch (const std::exception& error) {
+        Log::Exception("场景", error);
+    }
+    for (int frame = 0; frame < 3 && !isMainSceneReady; frame++) co_await NextFrame();       // it sets itself up in its first one
+    if (!isMainSceneReady) StartScreens::TellBrokenFiles();
+}
+
 Routine SceneControl::LoadMainScene(bool showLoad, bool asynchronous, float loadTime) {
     PASystem::Inst().SuspendCombatPowerTips();
     if (showLoad) OpenLoadPanel();
     if (!AssetPackageManager::Inst) {
-        OpenLoadPanel();
         Log::Error("[资源][场景][失败] 缺少资源管理器，停止进入主场景。");
         co_return;
     }
     co_await AssetPackageManager::Inst->PrepareMainSceneResources();
-    if (!AssetPackageManager::Inst->AreMainSceneResourcesReady()) {
-        OpenLoadPanel();
-        co_return;
-    }
+    if (!AssetPackageManager::Inst->AreMainSceneResourcesReady()) co_return;
     mainSceneLoadTime = loadTime;
     Log::Info(std::string("[资源][场景][开始] 切换 Play；异步=") + (asynchronous ? "True" : "False"));
     AssetPackageManager::Inst->ReportSceneLoadProgress(0);
@@ -85,6 +92,7 @@ Routine SceneControl::LoadMainScene(bool showLoad, bool asynchronous, float load
 }
 
 void SceneControl::CompleteMainSceneLoad() {
+    isMainSceneReady = true;
     PASystem::Inst().ResetCombatPowerTipBaseline();
     Log::Info("[资源][场景][完成] Play 玩法初始化完成，通知加载界面收尾。");
     const Ref<AssetPackageManager> assets = AssetPackageManager::Inst;

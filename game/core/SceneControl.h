@@ -20,8 +20,10 @@ public:
     static void CompleteMainSceneLoad();                 // the main scene can be played
 
 private:
+    static Routine EnterMainScene(bool showLoad, bool asynchronous, float loadTime);
     static Routine LoadMainScene(bool showLoad, bool asynchronous, float loadTime);
     static Routine LoadOtherScene(SceneType scene);
     static void ActivateWhenRead(struct SceneLoad& load, SceneType scene);
     static inline float mainSceneLoadTime = 0.1f;        // seconds in which the loading panel closes
+    static inline bool isMainSceneReady = false;
 };

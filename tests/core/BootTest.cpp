@@ -153,6 +153,9 @@ TEST_F(BootTest, AMissingPartStopsBehindTheLoadingPanel) {
         Run(3);
         EXPECT_TRUE(Logged(part.line)) << part.part << "\n" << log;
         EXPECT_TRUE(Logged("boom"));
+        EXPECT_NE(screens.failure.find("游戏文件不完整"), std::string::npos);
+        EXPECT_FALSE(screens.beginAnew);
+        screens.failure.clear();
         EXPECT_EQ(Scenes::Current().name, "S0");
         EXPECT_TRUE(screens.isOpen);
         Frame::Quit();
