@@ -108,19 +108,23 @@ void SaveStore::BeginAnew() {
 
 void SaveStore::Accept() {
     if (refused.empty()) return DropCopy();
-    for (const fs::path& save : std::exchange(refused, {})) SetAside(save);
+    for (const fs::path& save : std::exchange(refused, {})) {
+        const fs::path place = FreePlaceAside();
+        std::error_code error;
+        fs::rename(save, place, error);
+        if (error) Log::Error("[存档][失败] 无法另存 " + save.filename().string() + "：" + error.message());
+        else Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
+    }
     if (records.empty()) return;                         // a new game: its first save is still to come
     Log::Warning("[存档] 使用 " + opened.filename().string());
     if (Write() && Settle()) DropCopy();
 }
 
-void SaveStore::SetAside(const fs::path& save) {
+fs::path SaveStore::FreePlaceAside() const {
     std::error_code error;
     fs::path place;
     for (int number = 1; fs::exists(place = Beside((".broken" + std::to_string(number)).c_str()), error); number++) {}
-    fs::rename(save, place, error);
-    if (error) Log::Error("[存档][失败] 无法另存 " + save.filename().string() + "：" + error.message());
-    else Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
+    return place;
 }
 
 const std::string& SaveStore::Get(const std::string& name) const {
@@ -213,6 +217,8 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
 }
 
 bool SaveStore::KeepCopy() { return WriteForGood(Beside(".kept"), Text()); }
+
+bool SaveStore::SetAside() const { return WriteForGood(FreePlaceAside(), Text()); }
 
 void SaveStore::DropCopy() {
     std::error_code error;

@@ -44,6 +44,8 @@ public:
     // Keeps a copy of the file as it is now, until newer records are accepted: GoBack finds it.
     bool KeepCopy();
     void DropCopy();
+    // Leaves a copy beside the file for good, as the saves that were refused are left.
+    bool SetAside() const;
 
 private:
     struct Lock {
@@ -53,7 +55,7 @@ private:
     };
     bool IsCopied(std::chrono::seconds patience);        // no copy is under way any more
     std::filesystem::path Beside(const char* ending) const;
-    void SetAside(const std::filesystem::path& save);
+    std::filesystem::path FreePlaceAside() const;
 
     std::filesystem::path file;
     Lock lock;

@@ -91,6 +91,8 @@ void BuildModelsFromSave() {
         try {
             BuildModels();
             return store.Accept();
+        } catch (const ContentError&) {                  // no save is to blame: the newest one waits for the repair
+            throw;
         } catch (const std::exception& error) {
             Log::Error(std::string("[存档][恢复] 存档无法加载：") + error.what());
             if (!reason) reason = std::current_exception();
@@ -157,8 +159,9 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB, bool begin
         hub.config = LoadDataAsset<ResourcesConfig>("Config/ResourcesConfig");
         const std::optional<std::string> bytes = Files::Read("ExcleData/GameConfigurations");
         if (!bytes) throw MissingReference("缺少配置表文件 ExcleData/GameConfigurations。");
-        hub.tables = TableFile::Read(*bytes);
-        hub.tables->ValidateInitialRewards();
+        GameConfigurations tables = TableFile::Read(*bytes);
+        tables.ValidateInitialRewards();
+        hub.tables = std::move(tables);
         OpenStore();
         if (beginsAnew) hub.store->BeginAnew();
         else if (hub.store->IsLost()) throw FormatError("存档已损坏。");
@@ -219,6 +222,8 @@ bool DataContral::CommitSaveBatch(const std::function<bool()>& commit) {
 void DataContral::CleanData() {
     Hub& hub = The();
     if (hub.isSaveBlocked) return;
+    SaveData();
+    if (!hub.store->SetAside()) throw InvalidOperation("无法保留原存档，请检查磁盘空间");
     auto freshGame = std::make_shared<GameInfo>();
     auto freshPlayer = std::make_shared<PlayerInfo>();
     freshGame->InitDefault();
@@ -239,7 +244,6 @@ CloudSaveSnapshot DataContral::ExportCloudSnapshot() {
     return {hub.store->Text(), hub.gameData->GameTime, CloudSaveSnapshot::CurrentFormatVersion};
 }
 
-void DataContral::RestoreCloudSnapshot(const CloudSaveSnapshot& snapshot) { JsonToLocalSave(snapshot.Json); }
 
 std::string DataContral::LocalSaveToJson() {
     Hub& hub = The();
@@ -247,7 +251,7 @@ std::string DataContral::LocalSaveToJson() {
     return hub.store->Text();
 }
 
-void DataContral::JsonToLocalSave(const std::string& json) {
+static void Restore(const std::string& json, std::optional<int> gameTime) {
     Hub& hub = The();
     if (hub.isSaveBlocked) throw InvalidOperation("本次运行已经进入恢复重启阶段。");
     SaveStore::Records restored = SaveStore::Read(json);
@@ -257,19 +261,24 @@ void DataContral::JsonToLocalSave(const std::string& json) {
         if (!restored.contains(name) || !restored[name].starts_with('{')) throw InvalidOperation(std::string("存档缺少记录：") + name);
     Fill(game, restored["GameInfo"]);
     Fill(player, restored["PlayerInfo"]);
+    // An older file under a newer record must not replace what was played since.
+    if (gameTime && game.GameTime != *gameTime) throw InvalidOperation(fmt::format("云存档文件与记录不符：{0}秒，而不是{1}秒。", game.GameTime, *gameTime));
 
     if (!hub.store) OpenStore();
-    SaveData();                                          // the copy that is kept has all that was played
+    DataContral::SaveData();                             // the copy that is kept has all that was played
     if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
     if (!hub.store->Write()) {
         hub.store->DropCopy();
-        SaveData();                                      // the game goes on with its own records
+        DataContral::SaveData();                         // the game goes on with its own records
         throw InvalidOperation("无法写入恢复的存档。");
     }
     hub.isSaveBlocked = true;
     hub.store->Settle();
 }
+
+void DataContral::RestoreCloudSnapshot(const CloudSaveSnapshot& snapshot) { Restore(snapshot.Json, snapshot.GameTime); }
+void DataContral::JsonToLocalSave(const std::string& json) { Restore(json, {}); }
 
 void DataContral::SetTime(float timeScale) {
     TimeScale = timeScale;

@@ -1,5 +1,7 @@
 #include "engine/Frame.h"
 #include "engine/object/Node.h"
+#include "engine/object/TextTree.h"
+#include "engine/resources/Files.h"
 #include "game/core/GameSupport.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/PlayerModel.h"
@@ -7,6 +9,7 @@
 #include "game/core/save/GameInfo.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/progression/ExpItemModel.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
 #include "game/progression/WeaponModel.h"
@@ -73,7 +76,7 @@ TEST_F(SaveTest, OldLayoutsGetTheirDefaults) {
     EXPECT_EQ(world.AreaUnlockIndex, 5);
 }
 
-// An update took a weapon and lowered what a character can reach: the rest of the game is there.
+// An update took a weapon, lowered what a character can reach and asks more for a level: the rest of the game is there.
 TEST_F(SaveTest, WhatAnUpdateRemovedLocksNobodyOut) {
     DataContral::LoadData();
     const WeaponItemData& row = DataContral::ExcleData().m_WeaponItemData[0];
@@ -83,6 +86,7 @@ TEST_F(SaveTest, WhatAnUpdateRemovedLocksNobodyOut) {
     Change([&](Json& save) {
         World(save)["WeaponInfo"]["ItemDictionary"]["1"]["DataID"] = 99999;
         World(save)["Skin"] = Json::parse(R"({"CurrentSkinID": 99999, "ItemDictionary": {"1001": {"Star": 9, "Level": 9999}}})");
+        World(save)["Exp"] = {{"Rank", 5}, {"TotalExp", 1}};
         save["GameInfo"]["GameTime"] = INT_MAX;
     });
     Restart();
@@ -90,6 +94,7 @@ TEST_F(SaveTest, WhatAnUpdateRemovedLocksNobodyOut) {
     EXPECT_EQ(DataContral::Weapon().GetCurrentWeapon(0), nullptr);
     EXPECT_EQ(DataContral::Skin().GetCurrentSkin().ID(), 1001);
     EXPECT_TRUE(DataContral::Skin().GetCurrentSkin().IsUnlocked());
+    EXPECT_EQ(DataContral::EXP().Index(), 0);
     DataContral::Game->OnTimeChange();
     EXPECT_GT(DataContral::Game->GameTime(), 0);
     DataContral::SaveData();
@@ -206,4 +211,34 @@ TEST_F(SaveTest, ResetStartsANewGameNextTime) {
     DataContral::SaveData();
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 0);
+
+    DataContral::ResetSaveSession();                     // and back, as the README says
+    std::filesystem::rename(folder / "save.json.broken1", folder / "save.json");
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+}
+
+// The save before it knows no weapon whose skill has to be read, and would load.
+TEST_F(SaveTest, BrokenContentIsNoReasonToGoBackToAnOlderSave) {
+    DataContral::LoadData();
+    DataContral::SaveForGood();
+    Json armed = Saved();
+    DataContral::ResetSaveSession();
+    armed.erase("Checksum");
+    const auto& rows = DataContral::ExcleData().m_WeaponItemData;
+    const auto skilled = std::ranges::find_if(rows, [](const WeaponItemData& row) { return !row.SkillId.empty(); });
+    World(armed)["WeaponInfo"] = {{"ItemDictionary", {{"1", {{"ID", 1}, {"DataID", skilled->ID}, {"RandomK", 1}}}}}, {"CurrentWeaponList", {1, -1, -1, -1, -1, -1}}, {"UnlockFightIndex", 1}};
+    std::ofstream(folder / "save.json") << armed;
+
+    const std::filesystem::path content = Files::Root(), broken = folder / "content";
+    std::filesystem::create_directories(broken);
+    for (const auto& entry : std::filesystem::directory_iterator(content))
+        if (entry.path().filename() != "config") std::filesystem::create_symlink(entry.path(), broken / entry.path().filename());
+    std::filesystem::copy(content / "config", broken / "config", std::filesystem::copy_options::recursive);
+    std::filesystem::remove_all(broken / "config/Skill");
+    Files::SetRoot(broken);
+    const std::string before = SaveText();
+    EXPECT_THROW(Restart(), ContentError);
+    EXPECT_EQ(SaveText(), before);
+    EXPECT_FALSE(std::filesystem::exists(folder / "save.json.broken1"));
 }

@@ -32,7 +32,12 @@ protected:
         cloud = CloudSaveManager::Inst();
     }
     // Another device of the same player has been there.
-    void LeaveCopy(int gameTime) { publisher->copies[Player] = {"save-1", DataContral::LocalSaveToJson(), gameTime}; }
+    void LeaveCopy(int gameTime) {
+        const int here = std::exchange(DataContral::GameData().GameTime, gameTime);
+        publisher->copies[Player] = {"save-1", DataContral::ExportCloudSnapshot().Json, gameTime};
+        DataContral::GameData().GameTime = here;
+        DataContral::SaveData();
+    }
     Callback<CloudSaveResult> Take() { return [this](const CloudSaveResult& result) { answers += std::string(EnumName(result.Code)) + " "; }; }
     std::string Upload(bool overwrites = false) {
         answers.clear();
@@ -135,7 +140,9 @@ TEST_F(CloudSaveTest, ACopyThatIsNoneLeavesTheSave) {
     LeaveCopy(2000);
     Begin(1000);
     Play(5);
-    for (const char* const text : {"", "{}", "[]", R"({"GameInfo": 5, "PlayerInfo": []})", R"({"GameInfo": null, "PlayerInfo": null})"}) {
+    const std::string older = DataContral::LocalSaveToJson();
+    for (const std::string& text : {older, std::string(), std::string("{}"), std::string("[]"), std::string(R"({"GameInfo": 5, "PlayerInfo": []})"),
+                                    std::string(R"({"GameInfo": null, "PlayerInfo": null})")}) {
         publisher->copies[Player].text = text;
         answers.clear();
         cloud->Restore(Take());

@@ -112,12 +112,16 @@ TEST_F(OnlineScreenTest, SettingsAreKeptAndAResetAsksForARestart) {
     EXPECT_FALSE(DataContral::PlayerData().HasVibrations);
 }
 
-TEST_F(OnlineScreenTest, FiveTapsBeginAnew) {
-    for (const int taps : {4, 5}) {
+// The place is unseen: a finger may find it by itself.
+TEST_F(OnlineScreenTest, FiveTapsBeginAnewWhenThePlayerSaysSo) {
+    for (const char* const answer : {"SettingPanel/Root/Close", "ConfirmPanel/Root/Close", "ConfirmPanel/Root/OK"}) {
         EXPECT_FALSE(UIRoot::Get<WaitPanel>());
-        Open();
+        if (!UIRoot::Get<SettingPanel>()) Open();
+        const int taps = std::string_view(answer).starts_with("Setting") ? 4 : 5;
         for (int i = 0; i < taps; i++) Tap("SettingPanel/Root/Debug1");
-        if (taps == 4) Tap("SettingPanel/Root/Close");
+        Wait(0.7);
+        EXPECT_EQ(bool(UIRoot::Get<ConfirmPanel>()), taps == 5);
+        Tap(answer);
         Wait(0.5);
     }
     EXPECT_EQ(WaitText(), "数据重置成功！请重启游戏！");
@@ -193,10 +197,15 @@ TEST_F(OnlineScreenTest, LessReplacesMoreOnlyAfterASecondQuestion) {
 
 // The player must start the game again, wherever he is by then.
 TEST_F(OnlineScreenTest, ARestoredSaveIsToldAlsoWhenTheSettingsAreClosed) {
-    Publish(1000)->copies["device:1"] = {"save-1", DataContral::LocalSaveToJson(), 5000};
+    const auto publisher = Publish(1000);
+    publisher->copies["device:1"] = {"save-1", DataContral::ExportCloudSnapshot().Json, 1000};
+    DataContral::GameData().GameTime = 5000;
     Connect();
     Open();
-    Confirm("SettingPanel/Root/LoadYunData");
+    Tap("SettingPanel/Root/LoadYunData");
+    Wait(0.7);
+    EXPECT_NE(Text("ConfirmPanel/Root/Info").find("秒，高于云存档的1000秒。"), std::string::npos);
+    Tap("ConfirmPanel/Root/OK");
     UIRoot::Get<WaitPanel>()->CloseBtnCB();              // as after a minute
     UIRoot::Close<SettingPanel>();
     Wait(4);

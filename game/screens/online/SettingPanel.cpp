@@ -12,6 +12,7 @@
 #include "game/screens/PrivacyPagePanel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/TipPanel.h"
+#include "game/screens/online/ConfirmPanel.h"
 #include "game/screens/online/WaitPanel.h"
 #include "game/ui/UIRoot.h"
 
@@ -94,11 +95,19 @@ void SettingPanel::InitHabits() {
 
 // ---- hidden places
 
-// The models still hold the old game, and whatever went on would mark things as done in the new one.
 void SettingPanel::Debug1() {
     if (++time1 < TapsForSecrets) return;
     time1 = 0;
-    DataContral::CleanData();
+    UIRoot::Add<ConfirmPanel>().ShowConfirmation("要放弃全部进度，从头开始吗？\n现在的存档会另外保留。", Bind<&SettingPanel::BeginAnew>(this));
+}
+
+// The models still hold the old game, and whatever went on would mark things as done in the new one.
+void SettingPanel::BeginAnew() {
+    try {
+        DataContral::CleanData();
+    } catch (const InvalidOperation& error) {
+        return Tell(error.what());
+    }
     UIRoot::Add<WaitPanel>().ShowRestartRequired("数据重置成功！请重启游戏！");
 }
 

@@ -24,6 +24,7 @@ private:
     void SetSFX(float value);
     void Privacy();
     void Debug1();
+    void BeginAnew();
     void Debug2();
     void GetReward();
     void OnRedeemConfig(const std::string& typed, bool isLoaded);

@@ -15,6 +15,7 @@ constexpr double CloudWaitTimeoutSeconds = 60;
 
 static CloudSaveStatus StatusNow() { return CloudSaveManager::Inst() ? CloudSaveManager::Inst()->Status() : CloudSaveStatus{}; }
 static bool CanSync(const CloudSaveStatus& status) { return status.IsCalibrated && !status.IsAutomaticSyncPaused; }
+static int SecondsPlayed() { return DataContral::IsDataLoaded() ? DataContral::GameData().GameTime : 0; }
 
 void SettingPanel::InitCloud() {
     At<Button>("Root/ID/IDCopy").onClick.Add(Bind<&SettingPanel::IDCopy>(this));
@@ -34,6 +35,7 @@ void SettingPanel::ShowCloudStatus(const CloudSaveStatus& status) {
     At<Button>("Root/ID/IDCopy").GetNode().SetActive(isKnown);
     const bool isReady = isKnown && isSupported && CanSync(status) && !status.IsBusy && !status.RequiresRestart;
     for (const char* const each : {"Root/SaveYunData", "Root/LoadYunData"}) At<Button>(each).SetInteractable(isReady);
+    GetNode().Get("Root/Paused").SetActive(status.IsAutomaticSyncPaused);
 }
 
 void SettingPanel::IDCopy() {
@@ -52,7 +54,11 @@ void SettingPanel::SaveYunData() {
 }
 
 void SettingPanel::LoadYunData() {
-    if (CanSync(StatusNow())) Ask("是否读取云存档？读取成功后将替换本地存档，必须重启游戏；当前尚未上传的进度可能丢失。", CloudStep::Restore);
+    const CloudSaveStatus status = StatusNow();
+    if (!CanSync(status)) return;
+    const bool isBehind = status.HasCloudSave && status.CloudGameTime < SecondsPlayed();
+    Ask(isBehind ? fmt::format("本地累计游玩时长为{0}秒，高于云存档的{1}秒。\n读取后本地较新进度将被替换，必须重启游戏。是否仍要读取？", SecondsPlayed(), status.CloudGameTime)
+                 : "是否读取云存档？读取成功后将替换本地存档，必须重启游戏；当前尚未上传的进度可能丢失。", CloudStep::Restore);
 }
 
 void SettingPanel::Ask(const std::string& question, CloudStep step) {
@@ -84,7 +90,7 @@ void SettingPanel::OnCloudResult(const Ref<SettingPanel>& panel, int wait, const
 void SettingPanel::Show(const CloudSaveResult& result, CloudStep step) {
     const CloudSaveStatus status = StatusNow();
     const bool isBehind = result.Code == Code::LocalProgressBehind || result.Code == Code::RollbackProtected;
-    const int played = DataContral::IsDataLoaded() ? DataContral::GameData().GameTime : 0;
+    const int played = SecondsPlayed();
     if (step == CloudStep::Restore || !isBehind || !DataContral::IsDataLoaded() || !status.HasCloudSave || played >= status.CloudGameTime)
         return Tell(GetCloudResultMessage(result.Code));
     Ask(fmt::format("本地累计游玩时长为{0}秒，低于云存档的{1}秒。\n继续上传会用当前较旧进度覆盖云存档，云端较新进度将被替换。是否仍要上传？", played, status.CloudGameTime),
