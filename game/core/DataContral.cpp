@@ -244,7 +244,6 @@ CloudSaveSnapshot DataContral::ExportCloudSnapshot() {
     return {hub.store->Text(), hub.gameData->GameTime, CloudSaveSnapshot::CurrentFormatVersion};
 }
 
-
 std::string DataContral::LocalSaveToJson() {
     Hub& hub = The();
     if (!hub.store) OpenStore();
@@ -261,12 +260,14 @@ static void Restore(const std::string& json, std::optional<int> gameTime) {
         if (!restored.contains(name) || !restored[name].starts_with('{')) throw InvalidOperation(std::string("存档缺少记录：") + name);
     Fill(game, restored["GameInfo"]);
     Fill(player, restored["PlayerInfo"]);
-    // An older file under a newer record must not replace what was played since.
-    if (gameTime && game.GameTime != *gameTime) throw InvalidOperation(fmt::format("云存档文件与记录不符：{0}秒，而不是{1}秒。", game.GameTime, *gameTime));
+    // An older file under a newer record must not replace what was played since. To who has less it is better than nothing.
+    const bool hadMore = hub.gameData && hub.gameData->GameTime > game.GameTime;
+    if (hadMore && gameTime && game.GameTime < *gameTime)
+        throw InvalidOperation(fmt::format("云存档文件与记录不符：{0}秒，而不是{1}秒。", game.GameTime, *gameTime));
 
     if (!hub.store) OpenStore();
     DataContral::SaveData();                             // the copy that is kept has all that was played
-    if (!hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
+    if ((hadMore && !hub.store->SetAside()) || !hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
     for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
     if (!hub.store->Write()) {
         hub.store->DropCopy();

@@ -152,6 +152,40 @@ TEST_F(CloudSaveTest, ACopyThatIsNoneLeavesTheSave) {
     }
 }
 
+// The file of an interrupted upload, or an older one: to who has lost everything it is worth more than nothing.
+TEST_F(CloudSaveTest, ALostGameComesBackFromWhateverFileThereIs) {
+    for (const int found : {4000, 6000}) {
+        LeaveCopy(found);
+        publisher->copies[Player].gameTime = 5000;
+        DataContral::GameData().GameTime = 0;
+        if (!cloud) Begin(0);
+        Play(5);
+        answers.clear();
+        cloud->Restore(Take());
+        Play(5);
+        EXPECT_EQ(answers, "RequiresRestart ") << found;
+        Restart();
+        EXPECT_EQ(DataContral::GameData().GameTime, found);
+    }
+}
+
+// Another device has begun anew since the player was asked.
+TEST_F(CloudSaveTest, WhoGoesBackToLessCanReturn) {
+    LeaveCopy(9000);
+    Begin(5000);
+    Play(5);
+    LeaveCopy(1000);
+    cloud->Restore(Take());
+    Play(5);
+    EXPECT_EQ(answers, "RequiresRestart ");
+    Restart();
+    EXPECT_EQ(DataContral::GameData().GameTime, 1000);
+    DataContral::ResetSaveSession();
+    std::filesystem::rename(folder / "save.json.broken1", folder / "save.json");
+    Restart();
+    EXPECT_GE(DataContral::GameData().GameTime, 5000);
+}
+
 TEST_F(CloudSaveTest, AResetCancelsWhatIsUnderWay) {
     Begin(1000);
     Play(5);
