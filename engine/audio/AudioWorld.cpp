@@ -118,7 +118,7 @@ static bool IsTooSoon(AudioGroup* group) {
 
 void AudioWorld::Start(AudioSource& source) {
     Stop(source);
-    if (IsTooSoon(source.group.get())) return;
+    if (IsTooSoon(source.group.get())) return source.startedAt.reset();
     Voice* voice = FreeVoice();
     if (!voice) return;
     voice->clip = source.clip;

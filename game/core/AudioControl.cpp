@@ -139,7 +139,9 @@ void AudioControl::PlayRandom(const std::string& name, int variantCount, int max
     // A node that went back to the pool may play something else by now.
     std::erase_if(playing, [](const Playing& each) { return !each.node || Pool_Sound::NumberOf(each.node.Get()) != each.number; });
     if (maxConcurrent >= 1 && int(playing.size()) >= maxConcurrent) return;
-    if (Node* const node = PlaySFXOnce(EngineExtension::AddRandomNum(name, variantCount), "", 0, 1, 1)) playing.push_back({node, Pool_Sound::NumberOf(node)});
+    Node* const node = PlaySFXOnce(EngineExtension::AddRandomNum(name, variantCount), "", 0, 1, 1);
+    // One that came too soon after another isn't heard, and takes no place from the next.
+    if (node && node->Need<AudioSource>().IsPlaying()) playing.push_back({node, Pool_Sound::NumberOf(node)});
 }
 
 void AudioControl::ShowSingleSFX(const std::string& name, float time) {

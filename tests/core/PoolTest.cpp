@@ -94,12 +94,15 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     EXPECT_TRUE(sound->IsActive());
     Play(1);
     EXPECT_FALSE(sound->IsActive());
-    for (int i = 0; i < 9; i++) audio.ShowRandomSFX("怪物受击", 4, 4);
     const auto playing = [] { int n = 0; for (const AudioSource* each : Scenes::FindAll<AudioSource>(false)) n += each->IsPlaying(); return n; };
+    const auto hit = [&](int times, float pause) { for (int i = 0; i < times; i++) audio.ShowRandomSFX("怪物受击", 4, 4), Play(pause, pause); };
+    hit(9, 0);
+    EXPECT_EQ(playing(), 1);                             // at once they are one sound, and the others take no place
+    hit(6, 0.06f);
     EXPECT_EQ(playing(), 4);
     Play(3, 0.1f);
     audio.ShowSFX("按钮点击");                            // takes one of the four nodes: no hit any more
-    for (int i = 0; i < 9; i++) audio.ShowRandomSFX("怪物受击", 4, 4);
+    hit(6, 0.06f);
     EXPECT_EQ(playing(), 5);
     audio.ShowSFX("没有");
     EXPECT_NE(log.find("没有这个音乐:没有"), std::string::npos);
