@@ -12,6 +12,7 @@ struct LayerTable {
     std::array<uint32_t, 32> touched;
 
     LayerTable() {
+        std::vector<Value> touching;                     // they may be named further down
         touched.fill(~0u);
         for (const TextLine& line : ReadTextTree(Files::Read("layers.txt").value_or(""), "layers.txt").below) {
             const auto words = SplitOutside(line.name, ' ');
@@ -21,9 +22,10 @@ struct LayerTable {
             touched[layer] = 0;
             for (size_t i = 2; i < words.size(); i++) {
                 if (words[i] == "all") touched[layer] = ~0u;
-                else if (words[i] != "-") touched[layer] |= Layers::Bit(Layers::Numbered({words[i], line.where}));
+                else if (words[i] != "-") touched[layer] |= Layers::Bit(Layers::Numbered(touching.emplace_back(Value{words[i], line.where})));
             }
         }
+        for (const Value& other : touching) if (names[Layers::Numbered(other)].empty()) other.Fail("no layer " + other.text);
         const auto said = touched;
         for (int a = 0; a < 32; a++)
             for (int b = 0; b < 32; b++) if (!(said[b] & Layers::Bit(a))) touched[a] &= ~Layers::Bit(b);

@@ -161,6 +161,13 @@ std::vector<AssetEntry> AssetPackage::WithTag(const std::string& tag) const {
     return found;
 }
 
+std::vector<std::string> AssetPackage::MissingFiles() const {
+    std::vector<std::string> missing;
+    for (const FileGroup& group : LoadDataAsset<Manifest>("Config/" + name)->Groups)
+        std::ranges::copy_if(group.Files, std::back_inserter(missing), [&](const std::string& pattern) { return SourcesLike(pattern, group.Type).empty(); });
+    return missing;
+}
+
 const AssetEntry* AssetPackage::Resolve(const std::string& location) const {
     const auto found = std::ranges::find_if(manifest, [&](const AssetEntry& entry) { return entry.address == location || entry.path == location; });
     return found == manifest.end() ? nullptr : &*found;

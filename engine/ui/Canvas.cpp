@@ -16,11 +16,9 @@ Listeners<>& CanvasesWillDraw() {
 
 Node& Canvas::MakeScreen(std::string_view name) {
     Node& node = Node::Create(name);
-    node.MakeRect().SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     node.SetActive(false);                               // so that the canvas knows what it is when it is created
     node.Add<Canvas>().isScreen = true;
     node.SetActive(true);
-    Screen::FitRoots();
     return node;
 }
 
@@ -55,6 +53,7 @@ void Canvas::OnCreate() {
 
 void Canvas::OnEnable() {
     Running().push_back(this);
+    if (isScreen) Screen::FitRoots();
     if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();
 }
 

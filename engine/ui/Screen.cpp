@@ -19,15 +19,15 @@ float Screen::UnitScale() {
 
 void Screen::FitRoots() {
     for (const Canvas* canvas : Canvas::All()) {
-        Rect* rect = canvas->GetNode().GetRect();
-        if (!canvas->isScreen || !rect) continue;
-        if (!rect->isScreenRoot) {                       // made in the world, and only then told what it is
-            rect->isScreenRoot = true;
-            rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+        if (!canvas->isScreen) continue;
+        Rect& rect = canvas->GetNode().MakeRect();       // its template may say no place
+        if (!rect.isScreenRoot) {                        // made in the world, and only then told what it is
+            rect.isScreenRoot = true;
+            rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
             canvas->GetNode().SetLocalPosition({});
             canvas->GetNode().SetLocalRotation({});
         }
-        rect->SetSize(Render::ScreenSize() / UnitScale());
+        rect.SetSize(Render::ScreenSize() / UnitScale());
     }
 }
 

@@ -39,6 +39,8 @@ protected:
 TEST_F(ContentTest, NamesAndFoes) {
     ExpectNamed({
         {"config/EnemyTemplateCatalog.txt", "  EnemyID=1003 Address=enemy/1003 Group=Enemy_Initial\n", "", "config/EnemyTemplateCatalog.txt: foe 1003 has no line"},
+        {"config/GameResources.txt", "panels/DeathPanel", "panels/DaethPanel", "config/GameResources.txt:4: no file panels/DaethPanel"},
+        {"config/GameResources.txt", "weapon_###", "waepon_###", "config/GameResources.txt:6: no file waepon_###"},
         {"templates/enemy/1002.tree", "AI ID=1002", "AI ID=1001", "templates/enemy/1002.tree:2: its AI has ID=1002"},
         {"templates/enemy/1004.tree", "height=1.72 centre", "height=0.92 centre", "templates/enemy/1004.tree:3: it reaches from the ground"},
         {"scenes/Play.tree", "spawnId=2 ", "spawnId=1 ", "scenes/Play.tree:41: each circle of an area has a spawnId above 0 of its own"},
@@ -55,6 +57,7 @@ TEST_F(ContentTest, NamesAndFoes) {
 TEST_F(ContentTest, SmallTexts) {
     ExpectNamed({
         {"areas.txt", "fognear", "fogneer", "areas.txt:5: unknown setting fogneer"},
+        {"layers.txt", "PlayerArea  6", "PlayerArea  3", "layers.txt:10: no layer 3"},
         {"mixer.txt", "Master ", "Master O", "mixer.txt:3: O0.75 is no number"},
         {"palette.txt", "#1C1433", "#1C143", "palette.txt:4: unknown colour #1C143"},
     });

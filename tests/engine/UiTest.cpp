@@ -121,6 +121,13 @@ TEST(Layout, FollowsTextsAndTheWindow) {
     Render::SetScreenSize(1080, 2340);
 }
 
+TEST(Layout, AScreenWithoutAPlaceIsAsLargeAsTheWindow) {
+    Render::SetScreenSize(1080, 2340);
+    Node& screen = Instantiate(*Template::Parse("Screen | Canvas isScreen\n  Paper | fill 40\n", "Screen"));
+    EXPECT_EQ(screen.Get("Paper").GetRect()->Size(), (Vec2{1000, 2260}));
+    DestroyNow(screen);
+}
+
 TEST(Text, TagsAndLineBreaks) {
     const FontAsset& font = *FontAsset::Find("bold");
     struct Case { std::string text; float width; Lines lines; };

@@ -7,6 +7,7 @@
 #include "engine/render/Area.h"
 #include "engine/render/Material.h"
 #include "engine/render/ModelData.h"
+#include "engine/resources/AssetPackage.h"
 #include "engine/resources/Files.h"
 #include "engine/ui/Text.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -27,6 +28,12 @@ static void CheckModels(const std::filesystem::path& content, Faults& faults) {
         if (entry.path().extension() == ".txt") faults.Try([&] { ModelData::FromText(ReadAll(entry.path()), entry.path().stem().string())->Palette(0, "", {}); });
 }
 
+static void CheckPackage(Faults& faults) {
+    const std::string file = "config/GameResources.txt";
+    for (const std::string& name : AssetPackage("GameResources").MissingFiles())
+        if (name != "fonts/regular.otf" && name != "fonts/bold.otf") faults.Add(faults.Place(file, name), "no file " + name);      // fonts are made last
+}
+
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out) {
     Files::SetRoot(out);
     Faults faults(content);
@@ -36,6 +43,7 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
     CheckTexts(faults);
     CheckModels(content, faults);
+    faults.Try([&] { CheckPackage(faults); });
     faults.Try([&] { CheckTemplates(faults); });
     faults.Try([&] { CheckSettings(tables, faults); });
     faults.Try([&] { CheckFoes(tables, faults); });
