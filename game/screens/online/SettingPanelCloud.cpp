@@ -57,7 +57,7 @@ void SettingPanel::LoadYunData() {
     const CloudSaveStatus status = StatusNow();
     if (!CanSync(status)) return;
     const bool isBehind = status.HasCloudSave && status.CloudGameTime < SecondsPlayed();
-    Ask(isBehind ? fmt::format("本地累计游玩时长为{0}秒，高于云存档的{1}秒。\n读取后本地较新进度将被替换，必须重启游戏。是否仍要读取？", SecondsPlayed(), status.CloudGameTime)
+    Ask(isBehind ? fmt::format("本地累计游玩时长为{0}秒，高于云存档的{1}秒。\n读取后必须重启游戏，本地较新进度将被替换，并另外保留。是否仍要读取？", SecondsPlayed(), status.CloudGameTime)
                  : "是否读取云存档？读取成功后将替换本地存档，必须重启游戏；当前尚未上传的进度可能丢失。", CloudStep::Restore);
 }
 
