@@ -44,7 +44,7 @@ void FreeControl::CheckBossFirstEncounter() {
     BaseHouse* const house = FindBossHouse(boss->Pos());
     if (house && house->TryBeginEncounterHide()) encounterHiddenHouse = house;
     const auto arrive = [boss = Ref<AI>(boss)] {
-        if (!boss) return;
+        if (!boss || boss->IsDeath) return;              // a companion was faster
         if (UIRoot::MainPanel) UIRoot::MainPanel->ShowBossTip(boss->Data->Name);
         ShowEffect(Template::Load("Pool/Skill_2002"), 1, boss->GetNode());
         FreeCameraControl::Inst()->ShakeCam();
