@@ -37,7 +37,7 @@ float Aligned(std::string_view align, std::string_view near, std::string_view fa
 }
 
 float Layout::ContentWidth(const Node& node) {
-    if (const Label* label = node.Get<Label>()) return label->Arrangement(0).width + label->pad.Across();
+    if (const Label* label = node.Get<Label>()) return node.GetRect()->Narrowed(label->Arrangement(0).width + label->pad.Across());
     const Lines lines(node);
     if (!lines.group) return 0;
     float widest = 0;
@@ -49,7 +49,7 @@ float Layout::ContentWidth(const Node& node) {
         }
         widest = std::max(widest, width);
     }
-    return widest + lines.group->pad.Across();
+    return node.GetRect()->Narrowed(widest + lines.group->pad.Across());
 }
 
 // The sizes of all children in a node that is so wide; those that share get what the others leave of their line.
@@ -70,7 +70,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         for (size_t k = 0; k < line.size(); k++) {
             const Rect& rect = *line[k]->GetRect();
             Vec2& size = sizes[first + k];
-            if (rect.across == Rect::Sizing::Share) size.x = std::max(0.f, left / float(sharing));
+            if (rect.across == Rect::Sizing::Share) size.x = rect.Narrowed(std::max(0.f, left / float(sharing)));
             size.y = rect.down == Rect::Sizing::Fit ? ContentHeight(*line[k], size.x) : rect.sizeDelta.y;
         }
     }

@@ -8,7 +8,10 @@ Vec2 Rect::ParentSize() const {
     return above ? above->Size() : Vec2{};
 }
 
-Vec2 Rect::Size() const { return ParentSize() * (anchorMax - anchorMin) + sizeDelta; }
+Vec2 Rect::Size() const {
+    const Vec2 size = ParentSize() * (anchorMax - anchorMin) + sizeDelta;
+    return {Narrowed(size.x), size.y};
+}
 
 Rect2 Rect::Area() const {
     const Vec2 size = Size();
@@ -59,15 +62,10 @@ void Rect::SetSizeDelta(Vec2 delta) {
 
 void Rect::SetSize(Vec2 size) { SetSizeDelta(size - ParentSize() * (anchorMax - anchorMin)); }
 
-void Rect::SetOffsets(Vec2 min, Vec2 max) {
-    sizeDelta = max - min;
-    anchoredPosition = min + sizeDelta * pivot;
-    MarkSize();
-}
-
 void Rect::Fill() {
     anchorMin = {}, anchorMax = {1, 1};
-    SetOffsets({}, {});
+    sizeDelta = anchoredPosition = {};
+    MarkSize();
 }
 
 void Rect::MarkArrangement() {
@@ -82,7 +80,7 @@ void Rect::MarkArrangement() {
 
 void Rect::TakePlace(const Rect& o) {
     anchorMin = o.anchorMin, anchorMax = o.anchorMax, pivot = o.pivot, anchoredPosition = o.anchoredPosition, sizeDelta = o.sizeDelta;
-    depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, covered = o.covered;
+    depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, widest = o.widest, covered = o.covered;
 }
 
 void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
@@ -106,7 +104,7 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
         anchoredPosition.*axis = low + sizeDelta.*axis * pivot.*axis;
     };
     const std::string& word = words[0];
-    if (word != "pivot") isGrouped = word == "size";
+    if (word != "pivot" && word != "widest") isGrouped = word == "size";
     if (word == "left") hold(&Vec2::x, 0, across);
     else if (word == "centre") hold(&Vec2::x, 0.5f, across);
     else if (word == "right") hold(&Vec2::x, 1, across);
@@ -122,7 +120,8 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
         across = sizing(1), down = sizing(2);
         anchorMin = anchorMax = {0, 1};
         sizeDelta = {length(1), length(2)};
-    } else if (word == "pivot") SetPivot({number(1), number(2)});
+    } else if (word == "widest") widest = number(1);
+    else if (word == "pivot") SetPivot({number(1), number(2)});
     else throw FormatError(where + ": unknown word " + word);
     MarkSize();
 }

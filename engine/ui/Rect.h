@@ -24,8 +24,6 @@ public:
     Vec2 SizeDelta() const { return sizeDelta; }         // the size beyond that of the anchors
     void SetSizeDelta(Vec2 delta);
     void SetSize(Vec2 size);
-    // The distances of the lower left and the upper right corner from their anchors.
-    void SetOffsets(Vec2 min, Vec2 max);
     void Fill();                                         // the whole parent
     // A phrase of a template: "left 20 300", "fill 12", "size 88 fit", "pivot 0.5 0". Alone, `fill` holds for both directions.
     void Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where);
@@ -40,6 +38,8 @@ public:
     enum class Sizing : unsigned char { Fixed, Fit, Share };
     Sizing across = Sizing::Fixed, down = Sizing::Fixed;
     bool isGrouped = false;                              // the group around it finds its place
+    float widest = 0;                                    // 0: any width. In a larger place it stands in the middle
+    float Narrowed(float width) const { return widest > 0 ? std::min(width, widest) : width; }
     // The scale that the group around it counts with: its template's, or what it was when Layout::RebuildNow was called for the
     // group. So a button that shrinks under the finger pushes nobody around.
     Vec2 covered{1, 1};
