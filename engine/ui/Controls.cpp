@@ -162,7 +162,10 @@ void Slider::Drag(Vec2 point) {
 void Input::OnSettings() { Show(); }
 
 void Input::Show() {
-    if (Label* label = text ? text->Get<Label>() : nullptr) label->SetText(typed);
+    if (Label* label = text ? text->Get<Label>() : nullptr) {
+        label->SetText(typed);
+        label->align = label->PreferredSize().x > text->GetRect()->Size().x ? "right" : "left";        // the end of a long one shows
+    }
     if (placeholder) placeholder->SetActive(typed.empty());
 }
 
@@ -179,6 +182,7 @@ void Input::SetText(std::string value) {
 
 void Input::Type(std::string_view letters) {
     std::string value = typed;
+    const auto isFull = [&] { return limit > 0 && std::ranges::count_if(value, [](char byte) { return (byte & 0xC0) != 0x80; }) >= limit; };
     while (!letters.empty()) {
         const char32_t letter = NextLetter(letters);
         if (letter == '\n' || letter == '\r') {
@@ -188,7 +192,7 @@ void Input::Type(std::string_view letters) {
         if (letter == '\b') {                            // a whole character
             while (!value.empty() && (value.back() & 0xC0) == 0x80) value.pop_back();
             if (!value.empty()) value.pop_back();
-        } else if (letter >= ' ' && letter != 0x7F) value += ToUtf8(letter);
+        } else if (letter >= ' ' && letter != 0x7F && !isFull()) value += ToUtf8(letter);
     }
     SetText(value);
 }

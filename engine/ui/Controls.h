@@ -82,13 +82,14 @@ private:
 };
 
 class Input : public Selectable {
-    COMPONENT(Input, Selectable, text, placeholder)
+    COMPONENT(Input, Selectable, text, placeholder, limit)
 public:
     const std::string& GetText() const { return typed; }
     void SetText(std::string value);
     void SetTextWithoutNotice(std::string value);
     Listeners<const std::string&> onChange{"Input"}, onSubmit{"Input"};
     Ref<Node> text, placeholder;                         // two labels
+    int limit = 0;                                       // letters that may be typed; 0: any number
     void Type(std::string_view letters);                 // "\b" deletes, "\n" submits
     void OnSettings() override;
 private:
