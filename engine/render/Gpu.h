@@ -42,7 +42,6 @@ public:
     void Set(std::string_view uniform, Vec4 value) const;
     void Set(std::string_view uniform, Colour value) const { Set(uniform, Vec4{value.r, value.g, value.b, value.a}); }
     void Set(std::string_view uniform, const Mat4& value) const;
-    bool Has(std::string_view uniform) const { return Place(uniform) >= 0; }
 
 private:
     int Place(std::string_view uniform) const;

@@ -14,7 +14,7 @@ enum class AssetType : int { Template, Sprite, Font };
 DESCRIBE_ENUM(AssetType, Template, Sprite, Font)
 
 struct AssetEntry {
-    std::string path;                                    // "Assets/UI/MainPanel.prefab": as the package knows it
+    std::string path;                                    // "Assets/UI/MainPanel.tree": as the package knows it
     std::string address, tag, bundle;
     AssetType type = AssetType::Template;
     std::string source;                                  // what the content calls it

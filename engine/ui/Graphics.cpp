@@ -117,17 +117,14 @@ static constexpr Colour Unset{1, 1, 1, 1.0009765625f};
 
 Label::Label() { colour = Unset; }
 
-void Label::TakeStyleColour() {
-    hasOwnColour = !(colour == Unset);
-    if (!hasOwnColour) colour = Style().colour;
-}
+void Label::TakeStyleColour() { if (colour == Unset) colour = Style().colour; }
 
 void Label::OnSettings() {
     TakeStyleColour();
     if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();
 }
 
-void Label::OnCreate() { if (colour == Unset) TakeStyleColour(); }
+void Label::OnCreate() { TakeStyleColour(); }
 
 void Label::SetText(std::string value) {
     if (text == value) return;

@@ -88,7 +88,6 @@ public:
     bool StopsTouches() const override { return false; }
     void OnSettings() override;
     void OnCreate() override;
-    bool hasOwnColour = false;                           // else the style's counts
 
     // Its letters and lines in a node that is so wide; 0 for never breaking a line.
     const TextArrangement& Arrangement(float width) const;

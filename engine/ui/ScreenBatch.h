@@ -40,7 +40,6 @@ private:
     struct Vertex { Vec4 at; Vec2 uv; std::array<uint8_t, 4> colour; std::array<uint16_t, 4> mask; std::array<uint8_t, 4> kind; };
     static constexpr int Units = 8;
     void SetSource(const Texture* texture, Look look);
-    void Prepare();
 
     // What of a font's page the graphics card has already.
     struct Page { const GlyphPage* page; std::weak_ptr<const GlyphPage> alive; std::unique_ptr<Texture> texture; int version = 0, row = 0; };
