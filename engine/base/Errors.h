@@ -18,9 +18,9 @@ struct ArgumentError : GameError {
     explicit ArgumentError(const std::string& message, std::string parameter = {}) : GameError(message), parameter(std::move(parameter)) {}
 };
 struct ArgumentMissing : ArgumentError {
-    explicit ArgumentMissing(const std::string& parameter) : ArgumentError("Value cannot be null. (Parameter '" + parameter + "')", parameter) {}
+    explicit ArgumentMissing(const std::string& parameter) : ArgumentError(parameter + " is missing", parameter) {}
 };
 struct ArgumentOutOfRange : ArgumentError {
-    explicit ArgumentOutOfRange(const std::string& parameter, const std::string& message = "Specified argument was out of the range of valid values.")
-        : ArgumentError(message + " (Parameter '" + parameter + "')", parameter) {}
+    explicit ArgumentOutOfRange(const std::string& parameter) : ArgumentError(parameter + " is out of range", parameter) {}
+    ArgumentOutOfRange(const std::string& parameter, const std::string& message) : ArgumentError(message + " (" + parameter + ")", parameter) {}
 };

@@ -6,12 +6,6 @@ float MoveTowards(float from, float to, float step) {
     return std::abs(to - from) <= step ? to : from + (to > from ? step : -step);
 }
 
-Vec3 MoveTowards(Vec3 from, Vec3 to, float step) {
-    const Vec3 way = to - from;
-    const float length = way.Length();
-    return length <= step || length == 0 ? to : from + way * (step / length);
-}
-
 float DeltaAngle(float from, float to) {
     const float turn = std::fmod(to - from, 360.f);
     return turn > 180 ? turn - 360 : turn <= -180 ? turn + 360 : turn;

@@ -64,7 +64,6 @@ constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
 constexpr Vec2 Lerp(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; }
 constexpr Vec3 Lerp(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 float MoveTowards(float from, float to, float step);
-Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 // The shortest way from one angle to another, -180 to 180.
 float DeltaAngle(float from, float to);
 bool Approximately(float a, float b);

@@ -9,8 +9,6 @@
 #include <variant>
 #include <vector>
 
-class Texture;
-
 using PropertyId = int;
 PropertyId Property(std::string_view name);              // "_EmissionColor": the same number each time
 
@@ -41,7 +39,6 @@ class Material {
 public:
     std::string name, shader;
     Properties properties;                               // also says which ones the material has
-    std::shared_ptr<Texture> texture;
     std::vector<std::string> keywords;                   // switches of the shader, such as "_GRADIENT_AXIS_Z"
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;

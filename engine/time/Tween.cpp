@@ -94,7 +94,7 @@ namespace {
 struct SequenceState : TweenState {
     struct Item { float at; std::shared_ptr<TweenState> tween; Callback<> callback; bool isDone = false; };
     std::vector<Item> items;                             // by time
-    float lastAppended = 0, shown = -1;                  // shown: the time that everything stands at
+    float shown = -1;                                    // the time that everything stands at
     int shownLoop = 0;
 
     SequenceState() { ease = Ease::Linear; }
@@ -157,12 +157,7 @@ Sequence::Sequence() {
     TweenState::Run(state);
 }
 
-Sequence& Sequence::Append(const Tween& tween) {
-    Of(state).lastAppended = state->seconds;
-    return Insert(state->seconds, tween);
-}
-
-Sequence& Sequence::Join(const Tween& tween) { return Insert(Of(state).lastAppended, tween); }
+Sequence& Sequence::Append(const Tween& tween) { return Insert(state->seconds, tween); }
 
 Sequence& Sequence::Insert(float at, const Tween& tween) {
     if (!tween.state) return *this;
@@ -175,7 +170,6 @@ Sequence& Sequence::Insert(float at, const Tween& tween) {
 }
 
 Sequence& Sequence::AppendInterval(float seconds) {
-    Of(state).lastAppended = state->seconds;
     state->seconds += seconds;
     return *this;
 }

@@ -55,7 +55,6 @@ class Sequence : public Tween {
 public:
     Sequence();
     Sequence& Append(const Tween& tween);                                    // after everything so far
-    Sequence& Join(const Tween& tween);                                      // with the last appended one
     Sequence& Insert(float at, const Tween& tween);
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(Callback<> callback);

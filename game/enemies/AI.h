@@ -74,7 +74,6 @@ public:
     bool IsExecutingCombatAction() const { return IsPlayingNormalAttack() || IsCastingSkill(); }
     bool CanContinueCombat() const;
     void CancelNormalAttack();
-    EnemyCombatRuntime& CombatRuntime() { return combatRuntime; }
 
     // ---- what is seen of it
     EnemyVisibilityTier VisibilityTier() const { return visibilityTier; }
