@@ -63,6 +63,13 @@ static bool WriteForGood(const fs::path& path, const std::string& text) {
     return true;
 }
 
+static bool Rename(const fs::path& from, const fs::path& to) {
+    std::error_code error;
+    fs::rename(from, to, error);
+    if (error) Log::Error("[存档][失败] " + from.filename().string() + " 无法改名为 " + to.filename().string() + "：" + error.message());
+    return !error;
+}
+
 // Where locks can't be had, in a folder that can't be written for one, the game goes on without.
 SaveStore::Lock::Lock(const fs::path& path) : file(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
     if (file < 0 || flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
@@ -106,18 +113,24 @@ void SaveStore::BeginAnew() {
     while (GoBack()) {}
 }
 
+// The program may end after each of these steps: what was opened lies there whole, and is the next to be opened.
 void SaveStore::Accept() {
-    if (refused.empty()) return DropCopy();
-    for (const fs::path& save : std::exchange(refused, {})) {
-        const fs::path place = FreePlaceAside();
-        std::error_code error;
-        fs::rename(save, place, error);
-        if (error) Log::Error("[存档][失败] 无法另存 " + save.filename().string() + "：" + error.message());
-        else Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
-    }
+    for (const fs::path& save : std::exchange(refused, {})) MoveAside(save);
     if (records.empty()) return;                         // a new game: its first save is still to come
-    Log::Warning("[存档] 使用 " + opened.filename().string());
-    if (Write() && Settle()) DropCopy();
+    const fs::path kept = Beside(".kept");
+    if (opened != file) {
+        Log::Warning("[存档] 使用 " + opened.filename().string());
+        if (opened == kept) Rename(kept, Beside(".previous"));               // stays there until the disk has a newer one
+        Write();
+    } else if (std::error_code error; fs::exists(kept, error)) {
+        if (Settle()) DropCopy();
+        else MoveAside(kept);                            // where it comes before no newer one
+    }
+}
+
+void SaveStore::MoveAside(const fs::path& save) const {
+    const fs::path place = FreePlaceAside();
+    if (Rename(save, place)) Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
 }
 
 fs::path SaveStore::FreePlaceAside() const {
@@ -142,15 +155,14 @@ bool SaveStore::Write() {
         Log::Error("[存档][失败] 无法写入 " + fresh.string() + "：" + std::strerror(errno));
         return false;
     }
-    fs::rename(fresh, file, error);
-    if (error) Log::Error("[存档][失败] 无法替换 " + file.string() + "：" + error.message());
+    const bool isWritten = Rename(fresh, file);
     // Only now and then, and beside the game: no frame waits for the disk.
     const auto now = std::chrono::steady_clock::now();
     if (now >= nextCopy && IsCopied(std::chrono::seconds(0))) {
         nextCopy = now + std::chrono::seconds(20);
         copying = std::async(std::launch::async, WriteForGood, Beside(".previous"), std::move(text));
     }
-    return !error;
+    return isWritten;
 }
 
 bool SaveStore::IsCopied(std::chrono::seconds patience) {

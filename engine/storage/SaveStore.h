@@ -35,7 +35,8 @@ public:
     bool IsLost() const { return records.empty() && !refused.empty(); }      // saves lie there, and none of them is whole
     bool GoBack();                                       // to the save before this one; false when there is none
     void BeginAnew();                                    // without any record
-    // These records are the ones: the saves that were refused are set aside under other names, and a kept copy is dropped.
+    // These records are the ones: the saves that were refused are set aside under other names, and a kept copy is dropped as soon
+    // as another save holds them for good.
     void Accept();
 
     std::string Text() const;                                                // the whole file
@@ -56,6 +57,7 @@ private:
     bool IsCopied(std::chrono::seconds patience);        // no copy is under way any more
     std::filesystem::path Beside(const char* ending) const;
     std::filesystem::path FreePlaceAside() const;
+    void MoveAside(const std::filesystem::path& save) const;
 
     std::filesystem::path file;
     Lock lock;

@@ -167,3 +167,21 @@ TEST_F(SaveStoreTest, AKeptCopyComesBack) {
     EXPECT_FALSE(fs::exists(folder / "save.json.kept"));
     EXPECT_TRUE(fs::exists(folder / "save.json.broken1"));
 }
+
+// The restored save lies aside already when the program ends: the kept one is the only one.
+TEST_F(SaveStoreTest, AKeptCopyStaysUntilAnotherSaveHoldsIt) {
+    const fs::path kept = folder / "save.json.kept";
+    Write(kept, R"({"A": 1})");
+    // Folders stand for a full disk.
+    for (const char* full : {"save.json.new", "save.json.previous.new"}) fs::create_directory(folder / full);
+    for (int start = 1; start <= 3; start++) {
+        SaveStore store(file);
+        ASSERT_TRUE(store.Has("A")) << "in start " << start;
+        store.Accept();
+    }
+    Write(file, R"({"A": 2})");
+    Write(kept, R"({"A": 1})");
+    SaveStore(file).Accept();
+    EXPECT_TRUE(fs::exists(folder / "save.json.broken1")) << "the disk hasn't the restored one yet";
+    EXPECT_FALSE(fs::exists(kept)) << "it would come back before what is played from now on";
+}
