@@ -17,6 +17,8 @@
 namespace fs = std::filesystem;
 
 constexpr std::string_view ChecksumName = "Checksum";
+constexpr const char* Whole = ".aside";                  // as what a save is set aside
+constexpr const char* Damaged = ".broken";
 constexpr int DeepestNesting = 100;                      // a record has less than ten; thousands exhaust the stack
 
 // None when there is no such file. One that is there and can't be read is no reason to begin a new game.
@@ -90,7 +92,7 @@ fs::path SaveStore::Beside(const char* ending) const {
 // ---- which save it is
 
 bool SaveStore::GoBack() {
-    if (!opened.empty()) refused.push_back(std::exchange(opened, {}));
+    if (!opened.empty()) refused.emplace_back(std::exchange(opened, {}), Whole);
     records.clear();
     while (!older.empty()) {
         const std::optional<std::string> text = ReadAll(older.front());
@@ -103,7 +105,7 @@ bool SaveStore::GoBack() {
             return true;
         } catch (const FormatError& error) {
             Log::Error("[存档][失败] " + candidate.filename().string() + " 已损坏：" + error.what());
-            refused.push_back(candidate);
+            refused.emplace_back(candidate, Damaged);
         }
     }
     return false;
@@ -115,7 +117,7 @@ void SaveStore::BeginAnew() {
 
 // The program may end after each of these steps: what was opened lies there whole, and is the next to be opened.
 void SaveStore::Accept() {
-    for (const fs::path& save : std::exchange(refused, {})) MoveAside(save);
+    for (const auto& [save, state] : std::exchange(refused, {})) MoveAside(save, state);
     if (records.empty()) return;                         // a new game: its first save is still to come
     const fs::path kept = Beside(".kept");
     if (opened != file) {
@@ -124,19 +126,19 @@ void SaveStore::Accept() {
         Write();
     } else if (std::error_code error; fs::exists(kept, error)) {
         if (Settle()) DropCopy();
-        else MoveAside(kept);                            // where it comes before no newer one
+        else MoveAside(kept, Whole);                     // where it comes before no newer one
     }
 }
 
-void SaveStore::MoveAside(const fs::path& save) const {
-    const fs::path place = FreePlaceAside();
+void SaveStore::MoveAside(const fs::path& save, const char* state) const {
+    const fs::path place = FreePlace(state);
     if (Rename(save, place)) Log::Warning("[存档] " + save.filename().string() + " 已另存为 " + place.filename().string());
 }
 
-fs::path SaveStore::FreePlaceAside() const {
+fs::path SaveStore::FreePlace(const char* state) const {
     std::error_code error;
     fs::path place;
-    for (int number = 1; fs::exists(place = Beside((".broken" + std::to_string(number)).c_str()), error); number++) {}
+    for (int number = 1; fs::exists(place = Beside((state + std::to_string(number)).c_str()), error); number++) {}
     return place;
 }
 
@@ -230,7 +232,7 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
 
 bool SaveStore::KeepCopy() { return WriteForGood(Beside(".kept"), Text()); }
 
-bool SaveStore::SetAside() const { return WriteForGood(FreePlaceAside(), Text()); }
+bool SaveStore::SetAside() const { return WriteForGood(FreePlace(Whole), Text()); }
 
 void SaveStore::DropCopy() {
     std::error_code error;

@@ -35,8 +35,8 @@ public:
     bool IsLost() const { return records.empty() && !refused.empty(); }      // saves lie there, and none of them is whole
     bool GoBack();                                       // to the save before this one; false when there is none
     void BeginAnew();                                    // without any record
-    // These records are the ones: the saves that were refused are set aside under other names, and a kept copy is dropped as soon
-    // as another save holds them for good.
+    // These records are the ones: the saves that were refused are set aside, whole ones as "aside1", damaged ones as "broken1", and
+    // a kept copy is dropped as soon as another save holds them for good.
     void Accept();
 
     std::string Text() const;                                                // the whole file
@@ -45,7 +45,7 @@ public:
     // Keeps a copy of the file as it is now, until newer records are accepted: GoBack finds it.
     bool KeepCopy();
     void DropCopy();
-    // Leaves a copy beside the file for good, as the saves that were refused are left.
+    // Leaves a copy beside the file for good, as "aside1" or the next number that is free.
     bool SetAside() const;
 
 private:
@@ -56,13 +56,13 @@ private:
     };
     bool IsCopied(std::chrono::seconds patience);        // no copy is under way any more
     std::filesystem::path Beside(const char* ending) const;
-    std::filesystem::path FreePlaceAside() const;
-    void MoveAside(const std::filesystem::path& save) const;
+    std::filesystem::path FreePlace(const char* state) const;
+    void MoveAside(const std::filesystem::path& save, const char* state) const;
 
     std::filesystem::path file;
     Lock lock;
     std::vector<std::filesystem::path> older;            // saves that weren't looked at yet, the newest first
-    std::vector<std::filesystem::path> refused;
+    std::vector<std::pair<std::filesystem::path, const char*>> refused;      // and as what they are set aside
     std::filesystem::path opened;                        // empty: none
     Records records;
     std::future<bool> copying;                           // "previous" is being written

@@ -170,7 +170,7 @@ TEST_F(BootTest, ASaveThatCannotBeLoadedSaysSo) {
     ASSERT_TRUE(screens.beginAnew);
     screens.beginAnew();
     ASSERT_TRUE(screens.consent);                        // as in any new game
-    EXPECT_TRUE(fs::exists(folder / "save.json.broken1"));
+    EXPECT_TRUE(fs::exists(folder / "save.json.aside1"));
 }
 
 TEST_F(BootTest, ASecondGameSaysSoAndEnds) {

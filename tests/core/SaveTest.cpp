@@ -113,7 +113,7 @@ TEST_F(SaveTest, ARefusedSaveGivesWayToThePreviousOne) {
     std::ofstream(folder / "save.json") << refused;
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
-    EXPECT_TRUE(std::filesystem::exists(folder / "save.json.broken1"));
+    EXPECT_TRUE(std::filesystem::exists(folder / "save.json.aside1"));
 }
 
 TEST_F(SaveTest, ANewGameSetsTheRefusedOneAside) {
@@ -123,7 +123,7 @@ TEST_F(SaveTest, ANewGameSetsTheRefusedOneAside) {
     EXPECT_THROW(Restart(), FormatError);
     DataContral::LoadData({}, true);
     EXPECT_EQ(DataContral::Game->GameDay(), 1);
-    std::ifstream aside(folder / "save.json.broken1", std::ios::binary);
+    std::ifstream aside(folder / "save.json.aside1", std::ios::binary);
     EXPECT_EQ(std::string(std::istreambuf_iterator<char>(aside), {}), before);
     Restart();
 }
@@ -213,7 +213,7 @@ TEST_F(SaveTest, ResetStartsANewGameNextTime) {
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 0);
 
     DataContral::ResetSaveSession();                     // and back, as the README says
-    std::filesystem::rename(folder / "save.json.broken1", folder / "save.json");
+    std::filesystem::rename(folder / "save.json.aside1", folder / "save.json");
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
 }
@@ -240,5 +240,5 @@ TEST_F(SaveTest, BrokenContentIsNoReasonToGoBackToAnOlderSave) {
     const std::string before = SaveText();
     EXPECT_THROW(Restart(), ContentError);
     EXPECT_EQ(SaveText(), before);
-    EXPECT_FALSE(std::filesystem::exists(folder / "save.json.broken1"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "save.json.aside1"));
 }

@@ -181,7 +181,7 @@ TEST_F(CloudSaveTest, WhoGoesBackToLessCanReturn) {
     Restart();
     EXPECT_EQ(DataContral::GameData().GameTime, 1000);
     DataContral::ResetSaveSession();
-    std::filesystem::rename(folder / "save.json.broken1", folder / "save.json");
+    std::filesystem::rename(folder / "save.json.aside1", folder / "save.json");
     Restart();
     EXPECT_GE(DataContral::GameData().GameTime, 5000);
 }

@@ -165,7 +165,7 @@ TEST_F(SaveStoreTest, AKeptCopyComesBack) {
     SaveStore last(file);
     EXPECT_EQ(last.Get("A"), "1");
     EXPECT_FALSE(fs::exists(folder / "save.json.kept"));
-    EXPECT_TRUE(fs::exists(folder / "save.json.broken1"));
+    EXPECT_TRUE(fs::exists(folder / "save.json.aside1"));
 }
 
 // The restored save lies aside already when the program ends: the kept one is the only one.
@@ -182,6 +182,15 @@ TEST_F(SaveStoreTest, AKeptCopyStaysUntilAnotherSaveHoldsIt) {
     Write(file, R"({"A": 2})");
     Write(kept, R"({"A": 1})");
     SaveStore(file).Accept();
-    EXPECT_TRUE(fs::exists(folder / "save.json.broken1")) << "the disk hasn't the restored one yet";
+    EXPECT_TRUE(fs::exists(folder / "save.json.aside1")) << "the disk hasn't the restored one yet";
     EXPECT_FALSE(fs::exists(kept)) << "it would come back before what is played from now on";
+}
+
+TEST_F(SaveStoreTest, WhatWasSetAsideStays) {
+    SaveStore store(file);
+    for (const char* value : {"1", "2"}) {
+        store.Put("A", value);
+        ASSERT_TRUE(store.SetAside());
+    }
+    for (const char* number : {"1", "2"}) EXPECT_EQ(SaveStore(folder / ("save.json.aside" + std::string(number))).Get("A"), number);
 }
