@@ -19,6 +19,8 @@
 #include "game/progression/PASystem.h"
 #include "game/tower/TowerModel.h"
 
+constexpr double SecondsBetweenWarnings = 60;
+
 namespace {
 struct Hub {
     std::optional<SaveStore> store;
@@ -32,7 +34,7 @@ struct Hub {
     int saveBatchDepth = 0;
     bool isDataLoaded = false, isSaveBlocked = false;
     bool isLoading = false, wantsSave = false;           // a save asked for while loading waits until all of it has loaded
-    bool hasSaveFailed = false;                          // in this run
+    double nextWarning = 0;                              // real seconds: not before then
 };
 
 // Never destroyed: components that end with the program still save.
@@ -104,8 +106,9 @@ void BuildModelsFromSave() {
 
 void WriteRecords() {
     Hub& hub = The();
-    if (hub.store->Write()) return;
-    if (!std::exchange(hub.hasSaveFailed, true)) hub.saveFailed();
+    if (hub.store->Write() || Time::RealNow() < hub.nextWarning) return;
+    hub.nextWarning = Time::RealNow() + SecondsBetweenWarnings;
+    hub.saveFailed();
 }
 }
 
@@ -181,8 +184,9 @@ void DataContral::LoadData(const std::function<void()>& initFinishCB, bool begin
 void DataContral::ResetSaveSession() {
     Hub& hub = The();
     hub.store.reset();
-    hub.isSaveBlocked = hub.isDataLoaded = hub.hasSaveFailed = false;
+    hub.isSaveBlocked = hub.isDataLoaded = false;
     hub.saveBatchDepth = 0;
+    hub.nextWarning = 0;
     for (Listeners<>* notice : {&hub.dataLoaded, &hub.dataReset, &hub.saveFailed}) notice->Clear();
 }
 

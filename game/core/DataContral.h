@@ -64,7 +64,7 @@ public:
     static bool IsDataLoaded();
     static Listeners<>& DataLoaded();
     static Listeners<>& DataReset();
-    static Listeners<>& SaveFailed();                                        // the disk refused: once in a run
+    static Listeners<>& SaveFailed();                                        // the disk refuses: once a minute
     // Nothing happens inside a save batch, or after a save was restored.
     static void SaveData();
     static void SaveForGood();                                               // safe from a power cut too; may hold up a frame

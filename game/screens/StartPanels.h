@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
+#include "game/core/IEnumeratorItem.h"
 #include "game/core/StartScreens.h"
 
 class StartPanels : public Component, public StartScreens {
@@ -17,6 +18,8 @@ public:
     void OnDestroy() override { if (StartScreens::Inst == this) StartScreens::Inst = nullptr; }
 
 private:
-    void OnSaveFailed() { StartRoutine(TellSaveFailed()); }
+    void OnSaveFailed() { telling.Start(TellSaveFailed()); }
     Routine TellSaveFailed();
+
+    IEnumeratorItem telling{this};
 };

@@ -20,6 +20,7 @@
 #include "game/screens/LevelUpRewardPanel.h"
 #include "game/screens/MainPanel.h"
 #include "game/screens/RewardPanel.h"
+#include "game/screens/StartPanels.h"
 #include "game/screens/TipPanel.h"
 #include "game/ui/BaseBuyButton.h"
 #include "game/ui/CurrencyFlyEffect.h"
@@ -125,6 +126,21 @@ TEST_F(ScreenTest, PowerThatRisesAgainCountsOn) {
     EXPECT_EQ(Text("TipPanel/TipList/PowerUpTip/Power/ChangePower"), "25");
     tips.ShowPowerChange(125, 100);                      // as it was
     EXPECT_FALSE(IsShown("TipPanel"));
+}
+
+TEST_F(ScreenTest, ADiskThatStaysFullIsToldEachMinute) {
+    UIRoot::Inst()->GetNode().Add<StartPanels>();
+    std::filesystem::create_directory(folder / "save.json.new");             // stands for a full disk
+    Wait(150);                                           // on a screen before the HUD
+    UIRoot::Add<MainPanel>();
+    for (int minute = 0; minute < 3; minute++) {
+        Wait(0.5);
+        EXPECT_EQ(player.Read({"children", "TipPanel/TipList"}), "1");
+        EXPECT_EQ(Text("TipPanel/TipList/NormalTip/Text (Label)"), "进度无法保存，请检查磁盘空间");
+        Wait(4);
+        EXPECT_FALSE(IsShown("TipPanel"));
+        player.Do("wait for TipPanel up to 62");
+    }
 }
 
 TEST_F(ScreenTest, AttributesAreShownAsTheyAre) {
