@@ -223,6 +223,16 @@ bool DataContral::CommitSaveBatch(const std::function<bool()>& commit) {
     return isDone;
 }
 
+// Another game takes the place of the one that runs. False when the disk refuses: this one goes on with its own records.
+static bool ReplaceRecords(std::string player, std::string game) {
+    SaveStore& store = *The().store;
+    store.Put("PlayerInfo", std::move(player));
+    store.Put("GameInfo", std::move(game));
+    if (store.Write()) return true;
+    DataContral::SaveData();
+    return false;
+}
+
 void DataContral::CleanData() {
     Hub& hub = The();
     if (hub.isSaveBlocked) return;
@@ -232,9 +242,9 @@ void DataContral::CleanData() {
     auto freshPlayer = std::make_shared<PlayerInfo>();
     freshGame->InitDefault();
     freshPlayer->InitDefault();
+    if (!ReplaceRecords(SaveJson(*freshPlayer), SaveJson(*freshGame))) throw InvalidOperation("无法开始新游戏，请检查磁盘空间");
     hub.gameData = std::move(freshGame);                 // the running models keep the old records
     hub.playerData = std::move(freshPlayer);
-    SaveData();
     hub.dataReset();
 }
 
@@ -272,10 +282,8 @@ static void Restore(const std::string& json, std::optional<int> gameTime) {
     if (!hub.store) OpenStore();
     DataContral::SaveData();                             // the copy that is kept has all that was played
     if ((hadMore && !hub.store->SetAside()) || !hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
-    for (const char* name : {"GameInfo", "PlayerInfo"}) hub.store->Put(name, std::move(restored[name]));
-    if (!hub.store->Write()) {
+    if (!ReplaceRecords(std::move(restored["PlayerInfo"]), std::move(restored["GameInfo"]))) {
         hub.store->DropCopy();
-        DataContral::SaveData();                         // the game goes on with its own records
         throw InvalidOperation("无法写入恢复的存档。");
     }
     hub.isSaveBlocked = true;

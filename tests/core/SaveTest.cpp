@@ -242,3 +242,14 @@ TEST_F(SaveTest, BrokenContentIsNoReasonToGoBackToAnOlderSave) {
     EXPECT_EQ(SaveText(), before);
     EXPECT_FALSE(std::filesystem::exists(folder / "save.json.aside1"));
 }
+
+TEST_F(SaveTest, AResetThatTheDiskRefusesLeavesTheGame) {
+    DataContral::LoadData();
+    std::filesystem::create_directory(folder / "save.json.new");             // stands for a full disk
+    EXPECT_THROW(DataContral::CleanData(), InvalidOperation);
+    std::filesystem::remove(folder / "save.json.new");
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    DataContral::SaveData();
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+}
