@@ -253,3 +253,11 @@ TEST_F(SaveTest, AResetThatTheDiskRefusesLeavesTheGame) {
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
 }
+
+TEST_F(SaveTest, AFullPurseComesBackFull) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, WorldModel::MaxCurrencyAmount);
+    DataContral::SaveData();
+    Restart();
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), WorldModel::MaxCurrencyAmount);
+}

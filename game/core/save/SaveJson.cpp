@@ -48,10 +48,10 @@ void FillRecord(T& record, const Json& saved) {
     FillFields(fields, &record, &made, saved);
 }
 
-// A counter at the very end of its range would turn over with the next step.
+// A counter at the very end of its range would turn over with the next step. Money doesn't: a full purse stays full.
 void LeaveRoom(Json& json) {
     constexpr int most = 2'000'000'000;
-    if (json.is_structured()) for (Json& part : json) LeaveRoom(part);
+    if (json.is_structured()) for (auto& [name, part] : json.items()) if (name != "CurrencyAmounts") LeaveRoom(part);
     if (!json.is_number_integer()) return;
     const double number = json.get<double>();
     if (std::abs(number) > most && std::abs(number) <= -double(INT_MIN)) json = number > 0 ? most : -most;
