@@ -10,6 +10,7 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/ExpItemModel.h"
+#include "game/progression/PASystem.h"
 #include "game/progression/SkinItemModel.h"
 #include "game/progression/SkinModel.h"
 #include "game/progression/WeaponModel.h"
@@ -260,4 +261,16 @@ TEST_F(SaveTest, AFullPurseComesBackFull) {
     DataContral::SaveData();
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), WorldModel::MaxCurrencyAmount);
+}
+
+TEST_F(SaveTest, LastingBonusesAreThereAfterARestart) {
+    DataContral::LoadData();
+    const float before = PASystem::Inst().GetAttribute(AttributeId::Attack);
+    PASystem::Inst().SetModifier({AttributeId::Attack, 7, ModifierSource::Persistent, "Gift"});
+    DataContral::SaveData();
+    for (int start = 0; start < 2; start++) {
+        Restart();
+        EXPECT_NEAR(PASystem::Inst().GetAttribute(AttributeId::Attack), before + 7, 1e-3);
+        DataContral::SaveData();
+    }
 }
