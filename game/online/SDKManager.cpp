@@ -75,10 +75,13 @@ Routine SDKManager::Finish(bool isWatched) {
     isShowing = false;
     EventParameters result{{"placement", place}};
     if (!isWatched) result["result"] = "";
-    std::exchange(answer, {})(isWatched);                // may ask for the next one
-    EvtDispatcher::Trigger(Events::OnRewardADStateChange);                   // until now one was showing
-    SendEvent("RewardADResult", std::move(result));
-    if (isWatched) EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
+    DataContral::CommitSaveBatch([&] {                   // what it pays, and that it was watched
+        std::exchange(answer, {})(isWatched);            // may ask for the next one
+        EvtDispatcher::Trigger(Events::OnRewardADStateChange);               // until now one was showing
+        SendEvent("RewardADResult", std::move(result));
+        if (isWatched) EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
+        return true;
+    });
 }
 
 // ---- the copy of the save

@@ -4,7 +4,8 @@
 #include "engine/object/Template.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
-#include "game/core/EvtDispatcher.h"
+#include "game/core/models/WorldModel.h"
+#include "game/guidance/DayTaskModel.h"
 #include "game/online/SDKManager.h"
 #include "game/screens/ADPanel.h"
 #include "game/ui/UIRoot.h"
@@ -49,6 +50,18 @@ TEST_F(AdvertTest, WatchedToTheEndIsPaidAndAnsweredOnce) {
     EXPECT_EQ(answers, "no no yes ");
     EXPECT_FALSE(sdk->IsRewardADShowing() || Shown() || UIRoot::Get<ADPanel>());
     DataContral::SetTime(1);
+}
+
+TEST_F(AdvertTest, ItIsCountedInTheSaveOfItsReward) {
+    DataContral::LoadData();
+    DataContral::CurrentWorld().DayTask->Unlock();
+    sdk->ShowRewardAD("Test", [](bool) { DataContral::CurrentWorld().Earn({{CurrencyType::Diamond, 5.f}}); });
+    Wait(6);
+    TapClose();
+    Wait(0.5f);
+    Restart();                                           // the battery ended
+    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond), 5);
+    EXPECT_EQ(DataContral::CurrentWorld().DayTask->GetTaskProgress(5), 1);
 }
 
 TEST_F(AdvertTest, LeavingEarlyPaysNothing) {
