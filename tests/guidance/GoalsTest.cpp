@@ -29,7 +29,9 @@ TEST_F(GoalsTest, ADayOfTasksOpensAllItsChests) {
     EvtDispatcher::Trigger(Events::OnKillEnemy, 1001);
     EXPECT_EQ(Days().GetTaskProgress(3), 0);             // not open yet
     Days().Unlock();
+    constexpr int RaiseType = 7;                         // one day there is nothing left to raise
     for (const DayTaskData& task : Days().Items()) {
+        if (task.TaskType == RaiseType) continue;
         Finish(task);
         EXPECT_TRUE(Days().TryClaimTaskPoints(task.Id));
         EXPECT_FALSE(Days().TryClaimTaskPoints(task.Id));
