@@ -4,7 +4,6 @@
 #include "game/core/DataContral.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/EventPermeate.h"
@@ -19,8 +18,6 @@
 #include <set>
 
 COMPONENT_TYPE(TutorialManager)
-
-constexpr int AdvancedArea = 2;                          // with it the meridians open
 
 struct TutorialManager::RunningTutorial {
     TutorialType Type;
@@ -42,9 +39,7 @@ void TutorialManager::Initialize() {
     instance = this;
     panel = UIRoot::Add<TutorialPanel>();
     EvtDispatcher::AddListener(Events::OnWeaponItemListChange, Bind<&TutorialManager::RefreshMergeAvailability>(this));
-    EvtDispatcher::AddListener(Events::OnAreaOpeningPresentationFinished, Bind<&TutorialManager::OnAreaOpened>(this));
     RefreshMergeAvailability();
-    isAdvancedPending = DataContral::CurrentWorld().CurrentAreaIndex() >= AdvancedArea;      // the game may have been closed meanwhile
     for (const FeatureId feature : {FeatureId::BackHome, FeatureId::AutoAttack, FeatureId::Challenge}) StartRoutine(PresentTaskEntryOpening(feature));
     StartTutorial(TutorialType::Mainline, CreateMainlineGroups());
     UIRoot::MainPanel->RefreshInfoTip();
@@ -231,15 +226,11 @@ void TutorialManager::ShowForced(const RunningTutorial& run, const ClickTutorial
 
 bool TutorialManager::IsScreenFree() const { return !openingFeature && !IsScreenBusy() && !HasBlockingTutorial() && UIRoot::Inst()->ChackIsMainPanel(); }
 
-void TutorialManager::OnAreaOpened(const EvtArgs& args) { if (args.Get<int>(0) == AdvancedArea) isAdvancedPending = true; }
 void TutorialManager::RefreshMergeAvailability() { isMergeAvailable = DataContral::Weapon().HasQuickMergeWeapons(); }
 
 void TutorialManager::TryStartAdvancedTutorial() {
-    if (!isAdvancedPending) return;
-    const bool isKnown = running.contains(TutorialType::Advanced) || IsGroupSaved(TutorialType::Advanced, 1);
-    if (!isKnown && (!DataContral::Player->Features->IsOpen(FeatureId::AdvancedUpgrade) || !IsScreenFree())) return;
-    isAdvancedPending = false;
-    if (!isKnown) StartTutorial(TutorialType::Advanced, CreateAdvancedGroups());
+    if (running.contains(TutorialType::Advanced) || IsGroupSaved(TutorialType::Advanced, 1)) return;
+    if (DataContral::Player->Features->IsOpen(FeatureId::AdvancedUpgrade) && IsScreenFree()) StartTutorial(TutorialType::Advanced, CreateAdvancedGroups());
 }
 
 void TutorialManager::TryStartMergeTutorial() {

@@ -63,7 +63,6 @@ private:
     void Show(RunningTutorial& run);
     void ShowForced(const RunningTutorial& run, const ClickTutorial& step);
 
-    void OnAreaOpened(const EvtArgs& args);
     void RefreshMergeAvailability();
     bool IsScreenFree() const;                           // for something new
     void TryStartAdvancedTutorial();
@@ -79,5 +78,5 @@ private:
     Ref<const BaseTutorial> exclusive;                   // holds the screen
     std::optional<FeatureId> openingFeature;             // is being presented
     Ref<OpeningTutorial> openingStep;                    // for this step, if for any
-    bool isMergeAvailable = false, isAdvancedPending = false, isMainlineCompleted = false;
+    bool isMergeAvailable = false, isMainlineCompleted = false;
 };
