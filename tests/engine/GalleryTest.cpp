@@ -32,7 +32,7 @@ Colour PixelAt(const Camera& camera, Vec3 point) {
 
 }
 
-TEST(Gallery, ScenesAreDrawnInFewCalls) {
+TEST(GalleryDrawn, ScenesAreDrawnInFewCalls) {
     for (const char* name : {"field", "village", "hell", "border", "effects", "panel", "machines"}) {
         Stage stage(270, 585);
         Gallery::Show(std::string("tests/engine/gallery/") + name + ".tree", 0.1f);
@@ -43,7 +43,7 @@ TEST(Gallery, ScenesAreDrawnInFewCalls) {
     }
 }
 
-TEST(Gallery, WhatIsHiddenFadesOrFlashesShowsIt) {
+TEST(GalleryDrawn, WhatIsHiddenFadesOrFlashesShowsIt) {
     Stage stage(400, 400);
     Node& eye = Node::Create("Camera");
     eye.SetPose({0, 3, -6}, Quat::FromDegrees({20, 0, 0}));
@@ -75,7 +75,7 @@ TEST(Gallery, WhatIsHiddenFadesOrFlashesShowsIt) {
 }
 
 // A companion behind a house is a dark outline; behind the hero it leaves no mark on him.
-TEST(Gallery, SilhouettesShowThroughSceneryButNotThroughWhoMoves) {
+TEST(GalleryDrawn, SilhouettesShowThroughSceneryButNotThroughWhoMoves) {
     Stage stage(400, 400);
     Node& eye = Node::Create("Camera");
     eye.SetPose({0, 1, -6}, {});
@@ -105,7 +105,7 @@ TEST(Gallery, SilhouettesShowThroughSceneryButNotThroughWhoMoves) {
     EXPECT_FALSE(darkens(hero));
 }
 
-TEST(Gallery, APreviewStageIsDrawnIntoAPictureOfItsOwn) {
+TEST(GalleryDrawn, APreviewStageIsDrawnIntoAPictureOfItsOwn) {
     Stage stage(300, 300);
     Node& node = Node::Create("Hero");
     node.SetLayer(15);

@@ -17,7 +17,7 @@ void main() { pixel = vColour; }
 #endif
 )";
 
-TEST(Gpu, DrawsInstancesFromAnyStartOn) {
+TEST(GpuDrawn, DrawsInstancesFromAnyStartOn) {
     ASSERT_TRUE(Render::Open(64, 64, true));
     {
         const Shader shader("plain", Plain);

@@ -59,7 +59,7 @@ double WorstSquare(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b)
 }
 }
 
-TEST(Panels, LookAsTheyWereDesigned) {
+TEST(PanelsDrawn, LookAsTheyWereDesigned) {
     ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(Width, Height, true));
@@ -85,7 +85,7 @@ TEST(Panels, LookAsTheyWereDesigned) {
     Render::Close();
 }
 
-TEST(Panels, MaterialsCutHolesAndShine) {
+TEST(PanelsDrawn, MaterialsCutHolesAndShine) {
     ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(Width, Height, true));

@@ -107,7 +107,8 @@ TEST_F(SaveStoreTest, AFileThatRefusesStopsTheLoad) {
 
 // Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all is there that
 // was settled.
-TEST_F(SaveStoreTest, KilledAtAnyMoment) {
+using SaveStoreWaiting = SaveStoreTest;
+TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
     struct Told { std::atomic<int> begun = -1, written = -1, settled = -1; };
     void* const shared = mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Told& told = *new (shared) Told;
