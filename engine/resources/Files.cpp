@@ -1,5 +1,7 @@
 #include "engine/resources/Files.h"
 
+#include "engine/base/Errors.h"
+
 #include <algorithm>
 #include <fstream>
 #include <sstream>
@@ -10,6 +12,13 @@ static std::filesystem::path& RootFolder() {
 }
 
 void Files::SetRoot(const std::filesystem::path& folder) { RootFolder() = folder; }
+
+void Files::SetBakedRoot(const std::filesystem::path& folder) {
+    if (!std::filesystem::exists(folder / "scenes"))
+        throw ArgumentError("There is no baked content in " + folder.string() + ". Make it with  build/release/bake content build/content");
+    SetRoot(folder);
+}
+
 const std::filesystem::path& Files::Root() { return RootFolder(); }
 
 std::optional<std::string> Files::Read(const std::string& path) {

@@ -8,6 +8,7 @@
 
 namespace Files {
 void SetRoot(const std::filesystem::path& folder);
+void SetBakedRoot(const std::filesystem::path& folder);  // raises an error that says how to get it when nothing is there
 const std::filesystem::path& Root();
 std::optional<std::string> Read(const std::string& path);                    // none when there is no such file
 bool Exists(const std::string& path);

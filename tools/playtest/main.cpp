@@ -28,8 +28,16 @@ void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 #endif
 
 namespace {
+constexpr char usage[] = "Use: playtest [OPTION ...] SCRIPT\n"
+                         "     --save FOLDER, --start SAVE.json     the save it goes on with, or begins with a copy of\n"
+                         "     --pictures FOLDER, --content FOLDER\n"
+                         "     --seed N, --rate FRAMES, --size WIDTHxHEIGHT, --scene NAME\n"
+                         "     --window, --log                      shows the game, or all that is logged\n"
+                         "tools/playtest/README.md tells what a script can say; tests/play has some.";
+
 struct Run {
     Playtest::Options options;
+    std::filesystem::path content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
     std::string script, scene = "S0";
     std::filesystem::path start;                         // a save; empty: the one beside the script, if any
     int from = 0;                                        // lines that another process has done
@@ -48,7 +56,7 @@ Run ReadArguments(int count, char** arguments) {
         if (name == "--save") run.options.save = value(), run.isTemporary = false;
         else if (name == "--start") run.start = value();
         else if (name == "--pictures") run.options.pictures = value();
-        else if (name == "--content") Files::SetRoot(value());
+        else if (name == "--content") run.content = value();
         else if (name == "--rate") run.options.rate = std::stoi(value());
         else if (name == "--scene") run.scene = value();
         else if (name == "--size") run.options.size = value();
@@ -61,10 +69,11 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--errors") run.options.errors = std::stoi(value());
         else if (name == "--had") run.options.had.push_back(std::stoll(value()));
         else if (name == "--temporary") run.isTemporary = true;
-        else if (name.starts_with("--")) throw ArgumentError("unknown option " + name);
+        else if (name == "--help" || name == "-h") throw ArgumentError(usage);
+        else if (name.starts_with("-")) throw ArgumentError("unknown option " + name + "\n" + usage);
         else run.script = name;
     }
-    if (run.script.empty()) throw ArgumentError("which script?");
+    if (run.script.empty()) throw ArgumentError(usage);
     if (run.options.save.empty()) run.options.save = std::filesystem::temp_directory_path() / ("playtest-" + std::to_string(getpid()));
     return run;
 }
@@ -168,9 +177,9 @@ int Play(const Run& run) {
 
 int main(int count, char** arguments) {
     try {
-        const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
-        Files::SetRoot(folder.parent_path() / "content");
-        return Play(ReadArguments(count, arguments));
+        const Run run = ReadArguments(count, arguments);
+        Files::SetBakedRoot(run.content);
+        return Play(run);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 2;

@@ -1,6 +1,4 @@
 // uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT] [SECONDS]: draws a panel as its sample fills it, after a while, without a window.
-//
-//   uishot panels/MainPanel shot.png boss
 #include "engine/Frame.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
@@ -17,9 +15,12 @@ static std::string ReadAll(const std::string& path) {
 }
 
 int main(int count, char** arguments) try {
-    if (count < 3) return std::fprintf(stderr, "Use: uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT] [SECONDS]\n"), 2;
+    if (count < 3) {
+        std::fputs("Use: uishot PANEL OUT.png [STATE] [WIDTHxHEIGHT] [SECONDS]\nas in uishot panels/MainPanel shot.png boss\n", stderr);
+        return 2;
+    }
     const std::string panel = arguments[1], wanted = count > 3 ? arguments[3] : "main";
-    Files::SetRoot("build/content");
+    Files::SetBakedRoot("build/content");
     const Sample sample(panel, ReadAll("tests/" + panel + ".sample"));
     const Sample::State& state = sample.Find(wanted);
     int width = int(state.width), height = int(state.height);
