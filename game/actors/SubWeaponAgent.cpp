@@ -199,7 +199,6 @@ void SubWeaponAgent::StartAttack(Attacked& target) {
         return;
     }
     isAttacking = true;
-    isReturning = false;
     elapsed = 0;
     duration = AttackDuration();
     nextEvent = 0;
@@ -231,25 +230,26 @@ void SubWeaponAgent::StepAttack(float seconds) {
 }
 
 void SubWeaponAgent::MoveAlongAttack() {
-    if (!animSet->IsMelee) {
-        FollowSlot(false);
-        return Face(aimPoint);
-    }
+    if (animSet->IsMelee) return GetNode().SetPosition(PlaceInAttack(elapsed));
+    FollowSlot(false);
+    Face(aimPoint);
+}
+
+Vec3 SubWeaponAgent::PlaceInAttack(float seconds) const {
     const float out = Clamp01(animSet->MeleeFlyDurationRatio), back = Clamp01(animSet->MeleeReturnDurationRatio), whole = std::max(1.f, out + back);
-    const float flyTime = out / whole * duration, returnTime = back / whole * duration, returnBegin = duration - returnTime;
-    const auto share = [](float time, float full) { return full > 0 ? Clamp01(time / full) : 1; };
-    if (elapsed >= returnBegin && !std::exchange(isReturning, true)) returnStart = GetNode().Position();
-    if (elapsed <= flyTime) GetNode().SetPosition(Lerp(start, strikePoint, share(elapsed, flyTime)));
-    else if (isReturning) GetNode().SetPosition(Lerp(returnStart, Slot(), share(elapsed - returnBegin, returnTime)));
-    else GetNode().SetPosition(strikePoint);
+    const float flyTime = out / whole * duration, returnTime = back / whole * duration;
+    if (seconds < flyTime) return Lerp(start, strikePoint, seconds / flyTime);
+    return Lerp(Slot(), strikePoint, returnTime > 0 ? Clamp01((duration - seconds) / returnTime) : 1);
 }
 
 // What an event sets off may kill, open a panel and so end the attack, or take the weapon out of its seat.
 bool SubWeaponAgent::FireEvents() {
     while (isAttacking && nextEvent < animSet->Events.size()) {
         const CommonAnimActionEvent& event = animSet->Events[nextEvent];
-        if (elapsed < duration && elapsed < Clamp01(event.NormalizedTime) * duration) return true;
+        const float due = Clamp01(event.NormalizedTime) * duration;
+        if (elapsed < duration && elapsed < due) return true;
         nextEvent++;
+        if (animSet->IsMelee) GetNode().SetPosition(PlaceInAttack(due));     // the frame may be late, and the blade fast
         if (event.Type != CommonAnimActionEventType::Hit) {
             PlayShow(event.Type, event.CustomEventName, rangedTip);
             continue;

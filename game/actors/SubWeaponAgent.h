@@ -55,6 +55,7 @@ private:
     void PlayShow(CombatActionEventType type, const std::string& customEvent, const std::shared_ptr<LifeStealTipContext>& tip);
     void Strike(LifeStealTipContext& tip);
     void MoveAlongAttack();
+    Vec3 PlaceInAttack(float seconds) const;             // of a blade, so long after its start
 
     void RebuildSkill();
     bool CanQueueSkill(SkillRuntimeEntry& skill);
@@ -78,10 +79,10 @@ private:
     std::string skillId;
 
     // ---- the running attack
-    bool isAttacking = false, isReturning = false;
+    bool isAttacking = false;
     float elapsed = 0, duration = 0;
     size_t nextEvent = 0;
-    Vec3 start, strikePoint, returnStart, aimPoint;
+    Vec3 start, strikePoint, aimPoint;
     TargetRef attackTarget;
     std::shared_ptr<LifeStealTipContext> rangedTip;
     float attackCooldownRemaining = 0;

@@ -99,6 +99,22 @@ TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
     }
 }
 
+// The fastest of them: between two frames of a slow phone it is there and gone.
+TEST_F(SubWeaponTest, ADaggerReachesAsFarAtEveryFrameRate) {
+    Seat(1, 301);
+    Dummy &foe = Place({}), &behind = Place({});
+    for (const float rate : {18.f, 30.f, 60.f, 90.f}) {
+        SCOPED_TRACE(rate);
+        foe.blows.clear(), behind.blows.clear();
+        for (float time = 0; time < 6; time += 1 / rate) {
+            foe.GetNode().SetPosition({0, 0, 5}), behind.GetNode().SetPosition({0, 0, 6.6f});        // blows push them away
+            Play(1 / rate, 1 / rate);
+        }
+        EXPECT_GT(foe.blows.size(), 10u);
+        EXPECT_EQ(behind.blows.size(), foe.blows.size());
+    }
+}
+
 // All six at once, skills included, against one who stays where he is.
 TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
     for (const int grade : {4, 6}) {
