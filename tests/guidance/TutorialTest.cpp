@@ -76,6 +76,11 @@ TEST_F(ScreenTest, AHandShowsOnlyWhereAFingerCouldPress) {
     EXPECT_TRUE(lessons.BringToFinger(door));            // what the tutorial itself covers it can let through
     lessons.HideForced();
     EXPECT_TRUE(isPointedAt());
+    lessons.SetHint(2, &door, 0);                        // two steps may ask for the same
+    EXPECT_TRUE(isPointedAt());
+    EXPECT_FALSE(IsShown(hand + "#2"));
     lessons.HideHint(1);
+    EXPECT_TRUE(isPointedAt());
+    lessons.HideHint(2);
     EXPECT_FALSE(isPointedAt());
 }

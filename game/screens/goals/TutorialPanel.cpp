@@ -83,7 +83,10 @@ void TutorialPanel::PlaceForced() {
 
 void TutorialPanel::OnFrameEnd() {
     PlaceForced();
-    for (auto& [step, hint] : hints) PlaceHint(hint);
+    for (auto hint = hints.begin(); hint != hints.end(); ++hint) {
+        const bool isPointedAt = std::any_of(hints.begin(), hint, [&](const auto& other) { return other.second.target == hint->second.target; });
+        PlaceHint(hint->second, isPointedAt);
+    }
     for (auto& [step, arrow] : arrows) {
         SetActiveBetter(arrow.node, arrow.target && arrow.target->IsActive());
         if (arrow.target) arrow.node->SetPosition(arrow.target->Position() + Vec3::Up() * ArrowHeight);
@@ -98,9 +101,9 @@ void TutorialPanel::SetHint(int step, Node* target, float handRotation) {
     hint.handRotation = handRotation;
 }
 
-void TutorialPanel::PlaceHint(Hint& hint) {
+void TutorialPanel::PlaceHint(Hint& hint, bool isPointedAt) {
     const Node* const target = hint.target.Get();
-    const bool isShown = target && EventPermeate::CanInteract(target) && IsOnTop(*target, nullptr);
+    const bool isShown = target && !isPointedAt && EventPermeate::CanInteract(target) && IsOnTop(*target, nullptr);
     if (!isShown) return SetActiveBetter(hint.node, false);
     if (!hint.node) {
         hint.node = Instantiate(*hand, &GetNode());

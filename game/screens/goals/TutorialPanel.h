@@ -47,7 +47,7 @@ private:
     struct Arrow : Made { Ref<Node> target; };
 
     void PlaceForced();
-    void PlaceHint(Hint& hint);
+    void PlaceHint(Hint& hint, bool isPointedAt);        // by another step's hand: one is enough
 
     Ref<Node> clickRoot, moveRoot, hand;
     Ref<Image> focus;
