@@ -5,7 +5,7 @@
 #include "engine/ui/Graphics.h"
 
 class Selectable : public Component {
-    COMPONENT(Selectable, Component, interactable, transition, disabled)
+    COMPONENT(Selectable, Component, interactable, deliberate, transition, disabled)
 public:
     enum class State { Normal, Pressed, Selected, Disabled };
     bool IsInteractable() const;                         // by itself, and by all canvas groups above
@@ -14,6 +14,7 @@ public:
     std::string transition = "tint";                     // "none", "tint", or "swap" with the picture `disabled`
     std::string disabled;
     bool interactable = true;
+    bool deliberate = false;                             // not for fingers that were tapping there already
     Listeners<State> onState{"Selectable"};
     Colour Tint() const;                                 // multiplies its own picture
     void Refresh();                                      // its state, after something around it was switched on or off

@@ -11,6 +11,7 @@ COMPONENT_TYPE(TouchListener)
 static constexpr float DragThreshold = 24;               // units: a thumb is never quite still
 static constexpr float SecondTapDistance = 48;           // units
 static constexpr double SecondTapDelay = 0.3;            // real seconds
+static constexpr double TappingDelay = 1.2;              // between two taps of somebody who goes on tapping
 
 struct Touches::Pointer {
     int id = 0;
@@ -32,7 +33,19 @@ struct Waiting { Step step; int pointer; Vec2 point; };
 std::vector<Waiting> waiting;
 Ref<Node> selected;
 struct { Ref<Node> control; Vec2 point; double time = -1e9; } lastClick;
+struct Tap { Vec2 point; double time; };
+std::vector<Tap> taps;                                   // of late, whatever they hit
 
+void RememberTap(Vec2 point) {
+    std::erase_if(taps, [](const Tap& tap) { return Time::RealNow() > tap.time + TappingDelay; });
+    taps.push_back({point, Time::RealNow()});
+}
+bool IsBeingTapped(Vec2 point) {
+    constexpr float distance = SecondTapDistance * 2;    // a thumb in a hurry strays
+    return std::ranges::any_of(taps, [&](const Tap& tap) {
+        return Time::RealNow() < tap.time + TappingDelay && Distance(point, tap.point) < distance * Screen::UnitScale();
+    });
+}
 void RememberClick(Node& control, Vec2 point) { lastClick = {control, point, Time::RealNow()}; }
 }
 
@@ -76,6 +89,7 @@ Node* Touches::Selected() { return selected.Get(); }
 void Touches::Select(Node* node) { selected = node; }
 
 bool Touches::IsSecondTap(const Node& control, Vec2 point) {
+    if (const Selectable* const pressed = control.Get<Selectable>(); pressed && pressed->deliberate && IsBeingTapped(point)) return true;
     return Time::RealNow() < lastClick.time + SecondTapDelay && Distance(point, lastClick.point) < SecondTapDistance * Screen::UnitScale() && lastClick.control != &control;
 }
 
@@ -208,6 +222,7 @@ void Touches::End(Pointer& pointer, bool isCancelled) {
     const Ref<Selectable> control = pointer.control;
     const Ref<TouchListener> listener = pointer.listener;
     const bool wasScrolled = bool(pointer.scroll), wasJoystick = bool(pointer.joystick);
+    if (!pointer.isDragging || !(wasScrolled || wasJoystick)) RememberTap(pointer.at);
     LetGo(pointer);
     pointer.listener = nullptr, pointer.scroll = nullptr, pointer.joystick = nullptr;
     // Over the same control? Something else may have come to lie above it.

@@ -237,7 +237,7 @@ TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
     Wait(0.7);
     for (int i = 5; i > 0; i--) {
         EXPECT_EQ(Text(buy + "ADRemainingNum"), fmt::format("剩余次数：{0}", i));
-        Tap(buy + "ADBuy");
+        TapAdvert(buy + "ADBuy");
         if (i == 1) UIRoot::Close<TowerTicketBuyPanel>();                    // he has watched it all the same
         adverts.Answer(true);
     }
@@ -253,11 +253,11 @@ TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
     int returns = 0;
     UIRoot::Add<TowerWinPanel>().Bind([&returns] { returns++; });
     Wait(0.1);
-    Tap("TowerWinPanel/Root/ADButton");
+    TapAdvert("TowerWinPanel/Root/ADButton");
     Tap("TowerWinPanel/Root/Get");                       // the advert's answer decides
     adverts.Answer(false);
     EXPECT_FALSE(Tower().HasPendingReward());
-    Tap("TowerWinPanel/Root/ADButton");
+    TapAdvert("TowerWinPanel/Root/ADButton");
     adverts.Answer(true);
     EXPECT_EQ(returns, 1);
     TowerModel::Displays paid;

@@ -101,11 +101,11 @@ TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
         EXPECT_TRUE(IsShown(row + "NormalReward/NormalFinish"));
 
         const float before = Diamonds();
-        Tap(row + "ADReward/ADGet");
+        TapAdvert(row + "ADReward/ADGet");
         adverts.Answer(false);
         EXPECT_EQ(Diamonds(), before);
         Wait(0.1);
-        Tap(row + "ADReward/ADGet");
+        TapAdvert(row + "ADReward/ADGet");
         pass.close();
         Wait(0.1);
         adverts.Answer(true);
@@ -137,7 +137,7 @@ TEST_F(GoalScreenTest, ABlessingIsPaidWithAnAdvertAndEnds) {
     Wait(0.7);
     EXPECT_EQ(Text(charm + "Value"), "20%");
     Tap(charm + "Icon");                                 // only a tap beside the charms closes them
-    Tap(charm + "ADButton");
+    TapAdvert(charm + "ADButton");
     UIRoot::Close<BuffPanel>();
     Wait(0.4);
     adverts.Answer(true);

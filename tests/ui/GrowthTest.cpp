@@ -219,7 +219,7 @@ TEST_F(GrowthTest, EveryCompanionHasOneBed) {
     Tap("FriendInfoPanel/Root/Equip");
     Wait(0.4);
     EXPECT_EQ(Text(beds + " (1)/Lock/ADButton/Text"), "1/1");
-    Tap(beds + " (1)/Lock/ADButton");
+    TapAdvert(beds + " (1)/Lock/ADButton");
     Tap(hut + "Exit");                                   // not before the answer is there
     adverts.Answer(true);
     Wait(0.1);
@@ -279,7 +279,7 @@ TEST_F(GrowthTest, BladesFightByThemselvesOnceForFree) {
     EvtDispatcher::Trigger(Events::OnRewardADStateChange);
     Wait(0.1);
     for (const bool hasWatched : {false, true}) {
-        Tap(popup + "ADButton");
+        TapAdvert(popup + "ADButton");
         EXPECT_FALSE(IsLit(popup + "ADButton"));
         adverts.Answer(hasWatched);
         Wait(0.4);

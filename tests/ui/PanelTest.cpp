@@ -259,11 +259,11 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{2, CurrencyType::Gold, 100}});
     Wait(0.7);
     EXPECT_EQ(Text("LevelUpRewardPanel/Root/Title/Text"), "升到2级");
-    Tap("LevelUpRewardPanel/Root/ADButton");
+    TapAdvert("LevelUpRewardPanel/Root/ADButton");
     ASSERT_TRUE(adverts.answer);
     adverts.Answer(false);                               // left early: he may try again
     EXPECT_EQ(Gold(), 0);
-    Tap("LevelUpRewardPanel/Root/ADButton");
+    TapAdvert("LevelUpRewardPanel/Root/ADButton");
     Tap("LevelUpRewardPanel/Root/Close");                                    // the advert's answer decides
     EXPECT_EQ(Gold(), 0);
     adverts.Answer(false);
@@ -275,7 +275,7 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     Wait(0.5);
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
     Wait(0.7);
-    Tap("LevelUpRewardPanel/Root/ADButton");
+    TapAdvert("LevelUpRewardPanel/Root/ADButton");
     adverts.Answer(true);
     EXPECT_EQ(Gold(), 600);
 }

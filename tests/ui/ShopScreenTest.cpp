@@ -134,17 +134,17 @@ TEST_F(ShopScreenTest, KeysTakeThePlaceOfJade) {
 TEST_F(ShopScreenTest, AdvertsDrawUntilTheyAreUsedUp) {
     Open();
     EXPECT_EQ(Text(silver + "ADScale"), "免费 2/2");
-    Tap(silver + "AD");
+    TapAdvert(silver + "AD");
     Tap("ShopPanel/Root/Bottom/Exit");                   // nobody leaves before the answer
     adverts.Answer(false);
     EXPECT_EQ(draws.events, 0);
-    Tap(silver + "AD");
+    TapAdvert(silver + "AD");
     adverts.Answer(true);
     Wait(0.1);
     Tap(result + "Start");
     Wait(3);
     EXPECT_EQ(Text(result + "AD/ADScale"), "免费 1/2");
-    Tap(result + "AD/AD");
+    TapAdvert(result + "AD/AD");
     Tap(result + "Back");
     adverts.Answer(true);
     Wait(3);
@@ -204,7 +204,7 @@ TEST_F(ShopScreenTest, FreeJadeInFourSteps) {
         Tap("RewardPanel/Root/Close");
         Wait(0.5);
         EXPECT_FALSE(IsShown(get + "Free"));
-        Tap(get + "ADButton");
+        TapAdvert(get + "ADButton");
         adverts.Answer(true);
     }
     EXPECT_EQ(Money(CurrencyType::Diamond), 200);
@@ -232,7 +232,7 @@ TEST_F(ShopScreenTest, OffersOfTheDay) {
     Wait(0.5);
     for (const char* left : {"刷新 2/2", "刷新 1/2"}) {
         EXPECT_EQ(Text(section + "/Refresh/ADScale"), left);
-        Tap(section + "/Refresh/ADButton");
+        TapAdvert(section + "/Refresh/ADButton");
         adverts.Answer(true);
         Wait(0.1);
     }

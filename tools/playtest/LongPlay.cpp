@@ -148,7 +148,10 @@ bool LongPlay::Tap(Node* control) {
 bool LongPlay::Tap(const std::string& place) { return Tap(Playtest::Find(place)); }
 
 bool LongPlay::Watch(Node* advert) {
-    if (adverts <= 0 || !Tap(advert)) return false;
+    const Ref<Node> offer = advert;
+    if (adverts <= 0 || !offer || !offer->IsActive()) return false;
+    if (Touches::IsSecondTap(*offer, MiddleOf(*offer))) player.Pass(1.3);
+    if (!Tap(offer.Get())) return false;
     player.Pass(0.3);
     const Node* const film = Playtest::Find("House");
     if (!film || !film->IsActive()) return false;

@@ -79,7 +79,7 @@ void CheckReach(const std::string& place, Vec2 point) {
     if (hits.empty()) Fail(place + " doesn't answer to a finger");
     const Node& top = *hits[0];
     if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>() && !LetsThrough(top, node)) Fail(place + " is covered by " + top.name);
-    if (const Selectable* control = top.GetInParents<Selectable>(); control && Touches::IsSecondTap(control->GetNode(), point)) Fail("wait 0.3 before you tap " + place + ": something else was tapped there just now");
+    if (const Selectable* control = top.GetInParents<Selectable>(); control && Touches::IsSecondTap(control->GetNode(), point)) Fail("wait before you tap " + place + ": a finger was there just now");
 }
 }
 
