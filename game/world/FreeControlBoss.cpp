@@ -30,8 +30,8 @@ static void ShowEffect(const TemplateRef& source, float size, const Node& place)
 
 // While the camera is on its way he turns to it and draws back for his great blow; it falls, and harms nobody, as he is seen.
 static void Threaten(AI& boss) {
+    boss.ChangeState(boss.DefaultIdleState());           // he may have been under way
     boss.FaceTarget(boss.Pos() - Vec3::Forward(), 1);
-    boss.EndMove();
     const ClipRef blow = Clip::Find(fmt::format("enemy_{0}/Skill", boss.ID));
     if (blow && boss.enemyAnim) boss.enemyAnim->PlaySkillAnimation(blow, blow->length);
     AudioControl::ShowSFX("King_Enters");
@@ -51,7 +51,9 @@ void FreeControl::CheckBossFirstEncounter() {
     };
     const auto leave = [boss = Ref<AI>(boss)] {
         if (UIRoot::MainPanel) UIRoot::MainPanel->HideBossTip();
-        if (boss && boss->enemyAnim) boss->enemyAnim->StopSkillAnimation(false);
+        if (!boss) return;
+        if (boss->enemyAnim) boss->enemyAnim->StopSkillAnimation(false);
+        boss->DisengageReturn();
     };
     if (!TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration, {this, arrive}, {this, leave})) return RestoreEncounterHouse();
     Threaten(*boss);
