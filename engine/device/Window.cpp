@@ -35,8 +35,8 @@ Vec2 Device::FirstWindowSize() {
     constexpr float wide = 1.2f;
     SDL_Rect room{0, 0, 1280, 1000};
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) SDL_GetDisplayUsableBounds(0, &room);
-    const float height = std::min(float(room.h) * 0.92f, float(room.w) / wide);              // leaves room for the title bar
-    return {height * wide, height};
+    const float height = float(room.h) * 0.92f;          // leaves room for the title bar
+    return {std::min(height * wide, float(room.w)), height};
 }
 
 void Device::CloseWindow() {

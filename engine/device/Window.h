@@ -6,7 +6,7 @@
 struct SDL_Window;
 
 namespace Device {
-Vec2 FirstWindowSize();                                  // as high as fits the display, and a little wider
+Vec2 FirstWindowSize();                                  // as high as fits the display, and a little wider where it can be
 void CloseWindow();
 Vec2 WindowPixels();                                     // 0 without a window
 SDL_Window* Window();                                    // none without one
