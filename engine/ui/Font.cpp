@@ -77,9 +77,10 @@ float SourceFont::Advance(char32_t letter) const {
 
 // The curves of an outline as short lines, to which distances are found ten times as fast.
 struct Polygons {
+    using Count = decltype(FT_Outline::n_contours);                          // unsigned since FreeType 2.13.3, as are the others
     std::vector<FT_Vector> points;
-    std::vector<char> tags;
-    std::vector<short> ends;
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::tags)>> tags;
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::contours)>> ends;
 
     explicit Polygons(FT_Outline& outline) {
         static const FT_Outline_Funcs steps{
@@ -97,10 +98,10 @@ struct Polygons {
         EndContour();
         tags.assign(points.size(), FT_CURVE_TAG_ON);
     }
-    FT_Outline Outline(int flags) { return {short(ends.size()), short(points.size()), points.data(), tags.data(), ends.data(), flags}; }
+    FT_Outline Outline(int flags) { return {Count(ends.size()), Count(points.size()), points.data(), tags.data(), ends.data(), flags}; }
 
 private:
-    void EndContour() { if (!points.empty()) ends.push_back(short(points.size() - 1)); }
+    void EndContour() { if (!points.empty()) ends.push_back(Count(points.size() - 1)); }
     int Begin(FT_Vector to) { return EndContour(), Add(to); }
     int Add(FT_Vector to) { return points.push_back(to), 0; }
     int Bend(FT_Vector from, FT_Vector a, FT_Vector b, FT_Vector to) {
