@@ -7,6 +7,8 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/progression/WeaponItemModel.h"
 
+#include <fmt/ranges.h>
+
 const SkillDatabase& SkillDatabase::Get() {
     static const auto database = LoadDataAsset<SkillDatabase>("Config/Skill/SkillDatabase");
     return *database;

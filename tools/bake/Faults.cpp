@@ -3,7 +3,7 @@
 #include "game/core/tables/DataTable.h"
 #include "tools/bake/Work.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <sstream>
 
 std::string Faults::Place(const std::string& file, std::string_view words) const {

@@ -3,7 +3,7 @@
 #include "engine/base/Errors.h"
 #include "engine/object/TextTree.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <fstream>
 
 // Takes "at 0 1 0" out of the line's place and returns it; empty when it isn't there.
