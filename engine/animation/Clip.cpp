@@ -114,7 +114,8 @@ std::vector<std::shared_ptr<const Clip>> Clip::AllOf(const std::string& file) { 
 std::shared_ptr<const Clip> Clip::Find(const std::string& path) {
     const size_t slash = path.rfind('/');
     if (slash == std::string::npos) return nullptr;
-    for (const auto& clip : ClipsOf(path.substr(0, slash))) if (std::string_view(path).substr(slash + 1) == clip->name) return clip;
+    const std::string file = path.substr(0, slash), name = path.substr(slash + 1);
+    for (const auto& clip : ClipsOf(file)) if (clip->name == name) return clip;
     return nullptr;
 }
 

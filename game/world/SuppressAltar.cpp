@@ -14,7 +14,7 @@ static Node& Need(const Node& parent, std::string_view child, const std::string&
 
 void SuppressAltar::Bind() {
     if (!stones.empty()) return;
-    const Node& mesh = Need(GetNode(), "Mesh", "镇压祭坛缺少 Mesh 根节点。");
+    Node& mesh = Need(GetNode(), "Mesh", "镇压祭坛缺少 Mesh 根节点。");
     std::vector<Stone> found;
     for (int i = 1; i <= BossStoneCount; i++) {
         const std::string name = fmt::format("Boss_Stone_0{0}", i);

@@ -50,7 +50,8 @@ std::string Round(double value) {
     return text;
 }
 
-Node& Need(const std::string& path) {
+Node& Need(const std::string& word) {
+    const std::string path = Plain(word);
     if (Node* node = Playtest::Find(path)) return *node;
     Fail("there is no " + path);
 }
@@ -63,7 +64,7 @@ Vec2 PointOf(const std::string& place) {
         ReadValue(Value{place, "the command"}, point, none);
         return point * Screen::UnitScale();
     }
-    Node& node = Need(Plain(place));
+    Node& node = Need(place);
     if (!node.IsActive()) Fail(place + " is not shown");
     const Vec2 middle = node.GetRect() ? node.GetRect()->Area().Middle() : Vec2{};
     return Screen::FromWorld(node, node.World().Point({middle.x, middle.y, 0}));
@@ -74,7 +75,7 @@ void CheckReach(const std::string& place, Vec2 point) {
     const Vec2 screen = Render::ScreenSize();
     if (point.x < 0 || point.y < 0 || point.x > screen.x || point.y > screen.y) Fail(place + " lies outside the screen");
     if (place[0] == '(') return;
-    const Node& node = Need(Plain(place));
+    const Node& node = Need(place);
     const std::vector<Node*> hits = Touches::AllAt(point);
     if (hits.empty()) Fail(place + " doesn't answer to a finger");
     const Node& top = *hits[0];
@@ -153,12 +154,12 @@ void Playtest::Do(const std::string& line) {
     else if (command == "tap" && rest.size() > 1 && rest[1] == "twice") TapTwice(rest[0]);
     else if (command == "tap") need(1), Tap(rest[0], 0.05);
     else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
-    else if (command == "type") need(2), Type(Need(Plain(rest[0])).Need<Input>(), Plain(rest[1]));
+    else if (command == "type") need(2), Type(Need(rest[0]).Need<Input>(), Plain(rest[1]));
     else if (line == "network off" || line == "network on") Publisher::IsReachable = line == "network on";
     else if (command == "drag") need(3), Drag(rest);
     else if (command == "walk") need(2), Walk(rest);
-    else if (command == "hunt") need(2), Hunt(Need(Plain(rest[0])), Number(rest[1]));
-    else if (command == "watch") need(2), Watch(Need(Plain(rest[0])), Number(rest[1]));
+    else if (command == "hunt") need(2), Hunt(Need(rest[0]), Number(rest[1]));
+    else if (command == "watch") need(2), Watch(Need(rest[0]), Number(rest[1]));
     else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
     else if (command == "learn") Learn(rest);
     else if (command == "live") need(1), Live(rest);
@@ -244,7 +245,7 @@ std::string Playtest::Read(const Words& words) const {
         const Node* node = Find(path);
         return node && node->IsActive() ? "yes" : "no";
     }
-    Node& node = Need(path);
+    Node& node = Need(words[1]);
     if (what == "tree") return Tree(node);
     if (what == "text") {
         const Label* label = node.GetInChildren<Label>(false);
@@ -259,7 +260,7 @@ std::string Playtest::Read(const Words& words) const {
     }
     const Vec3 at = node.Position();
     if (what == "position") return Round(at.x) + " " + Round(at.y) + " " + Round(at.z);
-    if (what == "distance" && words.size() > 2) return Round(Distance(at, Need(Plain(words[2])).Position()));
+    if (what == "distance" && words.size() > 2) return Round(Distance(at, Need(words[2]).Position()));
     Fail("unknown value " + what);
 }
 
@@ -367,7 +368,7 @@ void Playtest::Walk(const Words& given) {
     Words words = given;
     const double limit = TakeOption(words, {"up", "to"}, 60), near = TakeOption(words, {"within"}, 0.5);
     if (words[0] != "to" || words.size() != 2) Fail("walk to a node or to (x, z)");
-    const Ref<Node> node = words[1][0] == '(' ? nullptr : &Need(Plain(words[1]));
+    const Ref<Node> node = words[1][0] == '(' ? nullptr : &Need(words[1]);
     Vec2 place;
     TemplateScope none;
     if (!node) ReadValue(Value{words[1], "the command"}, place, none);

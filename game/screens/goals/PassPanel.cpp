@@ -14,7 +14,7 @@ COMPONENT_TYPE(PassPanel)
 COMPONENT_TYPE(BattlePassPanel)
 COMPONENT_TYPE(TowerBattlePassPanel)
 
-Node& PassPanel::Show(RewardTrack& track, const char* place) {
+Node& PassPanel::ShowTrack(RewardTrack& track, const char* place) {
     BasePanel::Init();
     Scroll& view = At<Scroll>("Root/Scroll View");
     const auto& steps = track.Rewards();
@@ -32,8 +32,8 @@ void PassPanel::Refresh() { for (PassRow* row : GetNode().GetAllInChildren<PassR
 
 // Nothing hangs above the first lantern.
 void BattlePassPanel::Init() {
-    const Node& first = Show(DataContral::BattlePass(), "BattlePass");
+    const Node& first = ShowTrack(DataContral::BattlePass(), "BattlePass");
     for (const char* cord : {"Line", "Lock/Line"}) first.Get(cord).SetActive(false);
 }
 
-void TowerBattlePassPanel::Init() { Show(*DataContral::Tower().BattlePass, "TowerBattlePass"); }
+void TowerBattlePassPanel::Init() { ShowTrack(*DataContral::Tower().BattlePass, "TowerBattlePass"); }

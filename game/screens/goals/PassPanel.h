@@ -8,7 +8,7 @@ class PassPanel : public BasePanel {
     COMPONENT(PassPanel, BasePanel)
 protected:
     // `place` names it to who counts the adverts. Returns the first row.
-    Node& Show(RewardTrack& track, const char* place);
+    Node& ShowTrack(RewardTrack& track, const char* place);
 
 private:
     void Refresh();

@@ -39,7 +39,7 @@ private:
     void LoadYunData();
     void Ask(const std::string& question, CloudStep step);
     void Run(CloudStep step);
-    void Show(const CloudSaveResult& result, CloudStep step);
+    void ShowCloudResult(const CloudSaveResult& result, CloudStep step);
     static void OnCloudResult(const Ref<SettingPanel>& panel, int wait, const CloudSaveResult& result, CloudStep step);
 
     Ref<Input> code;

@@ -83,11 +83,11 @@ void SettingPanel::OnCloudResult(const Ref<SettingPanel>& panel, int wait, const
         return UIRoot::Add<WaitPanel>().ShowRestartRequired(result.Code == Code::RequiresRestart ? "云存档已恢复，请完全关闭并重新启动游戏。"
                                                                                                 : "云存档恢复写入异常，本次运行已停止保存。请完全关闭并重新启动游戏。");
     WaitPanel::EndWaiting(wait);
-    if (panel && panel->isOpen) panel->Show(result, step);
+    if (panel && panel->isOpen) panel->ShowCloudResult(result, step);
 }
 
 // Less may replace more when the player wants it. He is asked for each copy, also when another device has just left a newer one.
-void SettingPanel::Show(const CloudSaveResult& result, CloudStep step) {
+void SettingPanel::ShowCloudResult(const CloudSaveResult& result, CloudStep step) {
     const CloudSaveStatus status = StatusNow();
     const bool isBehind = result.Code == Code::LocalProgressBehind || result.Code == Code::RollbackProtected;
     const int played = SecondsPlayed();
