@@ -10,12 +10,17 @@
 
 #include <cstddef>
 #include <optional>
+#include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #define DESCRIBE(Type, Bases, Fields) BOOST_DESCRIBE_STRUCT(Type, Bases, Fields)
 #define DESCRIBE_ENUM(Type, ...) BOOST_DESCRIBE_ENUM(Type, __VA_ARGS__)
 #define DESCRIBE_NESTED_ENUM(Type, ...) BOOST_DESCRIBE_NESTED_ENUM(Type, __VA_ARGS__)        // inside the class that has it
+// Content writes its values as words: "top-right" for TopRight.
+#define DESCRIBE_WORDS(Type, ...) BOOST_DESCRIBE_ENUM(Type, __VA_ARGS__) constexpr bool HasWords(Type) { return true; }
+constexpr bool HasWords(...) { return false; }
 
 template <class T>
 concept Described = boost::describe::has_describe_members<std::remove_const_t<T>>::value;
@@ -69,4 +74,22 @@ std::optional<E> EnumFromName(std::string_view name) {
     std::optional<E> found;
     boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto each) { if (name == each.name) found = each.value; });
     return found;
+}
+
+// The values with what content writes for them: their names, or their words.
+template <DescribedEnum E>
+const std::vector<std::pair<std::string, E>>& EnumWords() {
+    static const auto words = [] {
+        std::vector<std::pair<std::string, E>> made;
+        boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto each) {
+            std::string& word = made.emplace_back("", each.value).first;
+            for (const char c : std::string_view(each.name)) {
+                const bool isCapital = HasWords(E{}) && c >= 'A' && c <= 'Z';
+                if (isCapital && !word.empty()) word += '-';
+                word += isCapital ? char(c - 'A' + 'a') : c;
+            }
+        });
+        return made;
+    }();
+    return words;
 }

@@ -48,12 +48,17 @@ void ReadValue(const Value& value, Ref<Node>& out, TemplateScope& scope);
 template <class T> requires std::is_arithmetic_v<T>
 void ReadValue(const Value& value, T& out, TemplateScope&) { out = T(value.Number()); }
 
-template <class T> requires std::is_enum_v<T>
+template <DescribedEnum T>
 void ReadValue(const Value& value, T& out, TemplateScope&) {
-    if constexpr (DescribedEnum<T>) {
-        if (const auto found = EnumFromName<T>(value.text)) { out = *found; return; }
+    std::string all;
+    for (const auto& [word, each] : EnumWords<T>()) {
+        if (word == value.text) {
+            out = each;
+            return;
+        }
+        all += (all.empty() ? "" : ", ") + word;
     }
-    out = T(int(value.Number()));
+    value.Fail(value.text + " is none of " + all);
 }
 
 template <class T> requires requires { T::StaticType(); }

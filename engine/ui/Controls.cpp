@@ -164,7 +164,7 @@ void Input::OnSettings() { Show(); }
 void Input::Show() {
     if (Label* label = text ? text->Get<Label>() : nullptr) {
         label->SetText(typed);
-        label->align = label->PreferredSize().x > text->GetRect()->Size().x ? "right" : "left";        // the end of a long one shows
+        label->align = label->PreferredSize().x > text->GetRect()->Size().x ? Align::Right : Align::Left;      // the end of a long one shows
     }
     if (placeholder) placeholder->SetActive(typed.empty());
 }

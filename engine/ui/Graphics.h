@@ -73,7 +73,8 @@ class Label : public Graphic {
     COMPONENT(Label, Graphic, text, style, size, outline, align, wrap, pad)
 public:
     Label();
-    std::string style = "body", align;
+    std::string style = "body";
+    Align align = Align::Middle;
     float size = 0, outline = -1;                        // 0 and -1: the style's
     bool wrap = false;
     Sides pad;

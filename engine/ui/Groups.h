@@ -8,7 +8,7 @@ class LayoutGroup : public Component {
     COMPONENT(LayoutGroup, Component, gap, pad, align)
 public:
     Sides gap, pad;                                      // between the children: across, down
-    std::string align;                                   // "left", "top-right", ...; else the middle, for every line by itself
+    Align align = Align::Middle;                         // for every line by itself
     virtual int PerLine() const = 0;
     void OnSettings() override;
 };
@@ -33,6 +33,3 @@ public:
     int PerLine() const override { return columns > 0 ? columns : 1; }
 };
 }
-
-// Where something of that size begins in its room: `align` names an edge, otherwise it is the middle.
-float Aligned(std::string_view align, std::string_view near, std::string_view far, float room, float size);

@@ -31,11 +31,6 @@ struct Lines {
 
 }
 
-float Aligned(std::string_view align, std::string_view near, std::string_view far, float room, float size) {
-    if (align.find(near) != align.npos) return 0;
-    return align.find(far) != align.npos ? room - size : (room - size) / 2;
-}
-
 float Layout::ContentWidth(const Node& node) {
     if (const Label* label = node.Get<Label>()) return node.GetRect()->Narrowed(label->Arrangement(0).width + label->pad.Across());
     const Lines lines(node);
@@ -113,13 +108,13 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
         line = {line.x + covered(i).x, std::max(line.y, covered(i).y)};
     }
     for (const Vec2 line : lineSizes) total += line.y;
-    float y = group.pad.top + Aligned(group.align, "top", "bottom", room.y - group.pad.Down(), total);
+    float y = group.pad.top + AlignedDown(group.align, room.y - group.pad.Down(), total);
     for (size_t i = 0, child = 0; i < count; i++) {
         const float width = lineSizes[i].x + lines.Gaps(lines.Line(i));
-        float x = group.pad.left + Aligned(group.align, "left", "right", room.x - group.pad.Across(), width);
+        float x = group.pad.left + AlignedAcross(group.align, room.x - group.pad.Across(), width);
         for (Node* each : lines.Line(i)) {                                   // a scaled child takes the room that it covers
             const Vec2 size = covered(child), pivot = each->GetRect()->pivot;
-            const float top = y + Aligned(group.align, "top", "bottom", lineSizes[i].y, size.y);
+            const float top = y + AlignedDown(group.align, lineSizes[i].y, size.y);
             Put(*each, {x + pivot.x * size.x, -top - (1 - pivot.y) * size.y}, sizes[child++]);
             x += size.x + group.gap.left;
         }

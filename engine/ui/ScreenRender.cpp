@@ -166,9 +166,9 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const bool isFading = label.colour.a * alpha < 0.99f;                    // then nothing may shine through the face
     enum { Drop, Outline, Face };                        // one after the other, so that no outline covers a neighbour's face
     for (int pass = outline <= 0 ? Face : drop <= 0 ? Outline : Drop; pass <= Face; pass++) {
-        float y = area.y + area.h - label.pad.top - Aligned(label.align, "top", "bottom", h, text.height * k);
+        float y = area.y + area.h - label.pad.top - AlignedDown(label.align, h, text.height * k);
         for (const TextArrangement::Line& line : text.lines) {
-            float x = area.x + label.pad.left + Aligned(label.align, "left", "right", w, line.width * k);
+            float x = area.x + label.pad.left + AlignedAcross(label.align, w, line.width * k);
             // The middle of a character stands in the middle of the line.
             const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k - (pass == Drop ? drop * k : 0);
             for (size_t i = line.first; i < line.end; i++) {

@@ -1,6 +1,7 @@
 // Where the letters of a text lie: tags, lines, and how large it all is.
 #pragma once
 
+#include "engine/base/Describe.h"
 #include "engine/base/Maths.h"
 
 #include <string>
@@ -27,6 +28,12 @@ struct Sides {
     float Down() const { return top + bottom; }
 };
 void ReadValue(const Value& value, Sides& out, TemplateScope& scope);
+
+enum class Align { TopLeft, Top, TopRight, Left, Middle, Right, BottomLeft, Bottom, BottomRight };
+DESCRIBE_WORDS(Align, TopLeft, Top, TopRight, Left, Middle, Right, BottomLeft, Bottom, BottomRight)
+// Where something of that size begins in its room, from the left and from the top.
+constexpr float AlignedAcross(Align align, float room, float size) { return (room - size) * float(int(align) % 3) / 2; }
+constexpr float AlignedDown(Align align, float room, float size) { return (room - size) * float(int(align) / 3) / 2; }
 
 struct TextLetter { char32_t code; float size, width; bool hasColour; Colour colour; };     // without one of its own: the text's
 

@@ -54,6 +54,13 @@ TEST_F(ContentTest, NamesAndFoes) {
     });
 }
 
+// A word that isn't in its list.
+TEST_F(ContentTest, Words) {
+    ExpectNamed({
+        {"templates/panels/MainPanel.tree", "align=top-right", "align=top-rigth", "templates/panels/MainPanel.tree:48: align: top-rigth is none of top-left, top, top-right"},
+    });
+}
+
 TEST_F(ContentTest, SmallTexts) {
     ExpectNamed({
         {"areas.txt", "fognear", "fogneer", "areas.txt:5: unknown setting fogneer"},
