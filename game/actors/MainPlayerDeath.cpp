@@ -75,8 +75,7 @@ void MainPlayer::OnDeathChoiceFinished(bool shouldRevive) {
 void MainPlayer::NotifyPlayerLeaveArea() { EvtDispatcher::Trigger(Events::OnPlayerLeaveArea); }
 
 Vec3 MainPlayer::BirthPoint() const {
-    constexpr int built = -1;
-    return DataContral::Player->GetEventNum("Unlcok_HomeArea", 0) == built ? BuiltHomeBirthPoint : InitPos;
+    return DataContral::Player->IsBuilt(UnlockBuildType::HomeArea) ? BuiltHomeBirthPoint : InitPos;
 }
 
 void MainPlayer::RespawnAtBirthPoint() {

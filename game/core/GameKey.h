@@ -1,6 +1,8 @@
 // Names under which saves and attribute modifiers keep things.
 #pragma once
 
+#include "game/core/GameTypes.h"
+
 #include <fmt/format.h>
 
 #include <string>
@@ -11,6 +13,10 @@ inline constexpr const char* ForgeRewardCountKey = "RewardCount_Forge";
 inline constexpr const char* SceneBoxRewardCountKey = "RewardCount_SceneBox";
 inline constexpr const char* SilverBoxRewardCountKey = "RewardCount_SilverBox";
 inline constexpr const char* GoldBoxRewardCountKey = "RewardCount_GoldBox";
+
+// Counter of what has been paid for a building. Built means that it stands, and only that.
+inline std::string UnlockPad(UnlockBuildType type) { return fmt::format("Unlcok_{0}", EnumName(type)); }
+inline constexpr int Built = -1;
 
 // Sources of attribute modifiers. The full key of one is source_attribute.
 namespace Attribute {

@@ -38,6 +38,10 @@ DESCRIBE_ENUM(FeatureId, Upgrade, Forge, Equipment, Shop, Challenge, Collection,
               CharacterBox, Merge, EquipmentCharacter, BasicUpgrade, AdvancedUpgrade, Settings, Tasks, Level, Currency, HomeBuilding,
               WeaponBuilding, BoxBuilding, ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD)
 
+// What is built on a pad of its own.
+enum class UnlockBuildType : int { BoxShop = 0, WeaponShop = 1, Tower = 2, HomeArea = 3, TelFactory = 5 };
+DESCRIBE_ENUM(UnlockBuildType, BoxShop, WeaponShop, Tower, HomeArea, TelFactory)
+
 // What changed on a character, in OnSkinItemChanged.
 enum class SkinChangeType : int { Cards, Unlock, Level, Star };
 DESCRIBE_ENUM(SkinChangeType, Cards, Unlock, Level, Star)

@@ -3,6 +3,7 @@
 #include "engine/base/Errors.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/GameKey.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -11,7 +12,6 @@
 #include "game/progression/ExpItemModel.h"
 #include "game/progression/WeaponForgeModel.h"
 #include "game/progression/WeaponModel.h"
-#include "game/world/Unlock.h"
 
 namespace {
 using Heard = std::optional<int>;
@@ -53,10 +53,12 @@ Heard IfAreaReached(const TaskData& task, const EvtArgs& args) { return args.Get
 int IsAreaOpen(const TaskData& task) { return DataContral::CurrentWorld().CurrentAreaIndex() >= AreaPlace(task); }
 
 int IsBuilt(const TaskData& task) {
-    const std::string key = Unlock::SaveKeyOf(UnlockBuildType(task.CustomValue));
-    const auto isBuilt = [](const std::string& name) { return DataContral::Player->GetEventNum(name, 0) == Unlock::Built; };
-    if (UnlockBuildType(task.CustomValue) != UnlockBuildType::TelFactory) return isBuilt(key);
-    for (size_t area = 0; area < Tables().m_AreaData.size(); area++) if (isBuilt(key + std::to_string(area))) return true;
+    const auto building = UnlockBuildType(task.CustomValue);
+    if (building != UnlockBuildType::TelFactory) return DataContral::Player->IsBuilt(building);
+    for (size_t area = 0; area < Tables().m_AreaData.size(); area++) {
+        const std::string key = GameKey::UnlockPad(building) + std::to_string(area);
+        if (DataContral::Player->GetEventNum(key, 0) == GameKey::Built) return true;
+    }
     return false;
 }
 

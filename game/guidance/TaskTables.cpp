@@ -4,7 +4,6 @@
 #include "game/core/Const.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/guidance/TaskKinds.h"
-#include "game/world/Unlock.h"
 
 #include <set>
 

@@ -13,7 +13,6 @@
 #include "game/shop/SceneBoxInfo.h"
 #include "game/shop/SceneBoxRefreshModel.h"
 #include "game/shop/SceneBoxTables.h"
-#include "game/world/Unlock.h"
 
 #include <climits>
 
@@ -67,7 +66,7 @@ void SceneBoxModel::LoadSlots() {
 
 // ---- spots
 
-bool SceneBoxModel::IsSpawnEnabled() const { return DataContral::Player->GetEventNum(Unlock::SaveKeyOf(UnlockBuildType::BoxShop), 0) == Unlock::Built; }
+bool SceneBoxModel::IsSpawnEnabled() const { return DataContral::Player->IsBuilt(UnlockBuildType::BoxShop); }
 
 SceneBoxRefreshModel& SceneBoxModel::GetRefreshModel(int refreshDataID) const {
     for (const auto& point : refreshModels) if (point->RefreshDataID() == refreshDataID) return *point;

@@ -8,7 +8,7 @@
 COMPONENT_TYPE(Ruin)
 
 void Ruin::OnStart() {
-    if (DataContral::Player && DataContral::Player->GetEventNum(Unlock::SaveKeyOf(BuildType), 0) == Unlock::Built) return GetNode().SetActive(false);
+    if (DataContral::Player && DataContral::Player->IsBuilt(BuildType)) return GetNode().SetActive(false);
     EvtDispatcher::AddListener(Events::OnBuildUnlock, Bind<&Ruin::OnBuildUnlock>(this));
 }
 

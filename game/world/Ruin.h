@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/world/Unlock.h"
+#include "game/core/GameTypes.h"
 
 class EvtArgs;
 

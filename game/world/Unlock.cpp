@@ -21,7 +21,6 @@ using EngineExtension::SetActiveBetter;
 
 static MainPlayer* Hero() { return FreeControl::Inst() ? FreeControl::Inst()->Player.Get() : nullptr; }
 
-std::string Unlock::SaveKeyOf(UnlockBuildType type) { return fmt::format("Unlcok_{0}", EnumName(type)); }
 
 int Unlock::SaveNum() const { return DataContral::Player->GetEventNum(SaveKey(), 0); }
 
@@ -51,7 +50,7 @@ void Unlock::OnEnable() {
 void Unlock::Init() {
     FindReferences();
     // Paid in full and yet not built, as after a price was cut: tasks and features count what is built.
-    if (CanBeBuilt() && SaveNum() != Built && IsUnlock()) return OnUnlock();
+    if (CanBeBuilt() && SaveNum() != GameKey::Built && IsUnlock()) return OnUnlock();
     RefreshState();
     RefreshUI();
 }
@@ -80,14 +79,14 @@ void Unlock::Reserve(int value) {
 void Unlock::SetValue(int value) {
     const int expected = std::min(value, onTheWay);
     onTheWay -= expected;
-    if (SaveNum() == Built) return;                      // a late coin
+    if (SaveNum() == GameKey::Built) return;                      // a late coin
     if (value > expected) DataContral::Player->SetEventNum(SaveKey(), SaveNum() + value - expected);
     RefreshUI();
     if (IsUnlock()) OnUnlock();
 }
 
 void Unlock::OnUnlock() {
-    DataContral::Player->SetEventNum(SaveKey(), Built);
+    DataContral::Player->SetEventNum(SaveKey(), GameKey::Built);
     RefreshState();
     if (unlockTra) {
         AudioControl::ShowSFX("Building_Rises");

@@ -1,31 +1,26 @@
 // A building's ground. The hero pays its price by standing there; then the building rises.
-// Paid so far is kept as a counter of the player under SaveKey(): -1 means built, and only that.
+// Paid so far is kept as a counter of the player under SaveKey().
 #pragma once
 
+#include "game/core/GameKey.h"
 #include "game/world/Click.h"
 
 class ADButton;
 class Image;
 class Label;
 
-enum class UnlockBuildType : int { BoxShop = 0, WeaponShop = 1, Tower = 2, HomeArea = 3, TelFactory = 5 };
-DESCRIBE_ENUM(UnlockBuildType, BoxShop, WeaponShop, Tower, HomeArea, TelFactory)
-
 class Unlock : public Click {
     COMPONENT(Unlock, Click, BuildType, IsAD, ConsumeNum)
 public:
-    static constexpr int Built = -1;
-    static std::string SaveKeyOf(UnlockBuildType type);
-
     UnlockBuildType BuildType = UnlockBuildType::BoxShop;
     bool IsAD = false;                                   // ConsumeNum counts adverts instead of coins
     int ConsumeNum = 0;
 
-    virtual std::string SaveKey() const { return SaveKeyOf(BuildType); }
+    virtual std::string SaveKey() const { return GameKey::UnlockPad(BuildType); }
     int SaveNum() const;                                 // coins on their way here included
     int NeedNum() const { return ConsumeNum; }
-    int RemainingNum() const { return SaveNum() == Built ? 0 : NeedNum() - SaveNum(); }
-    bool IsUnlock() const { return SaveNum() == Built || SaveNum() - onTheWay >= NeedNum(); }
+    int RemainingNum() const { return SaveNum() == GameKey::Built ? 0 : NeedNum() - SaveNum(); }
+    bool IsUnlock() const { return SaveNum() == GameKey::Built || SaveNum() - onTheWay >= NeedNum(); }
 
     void Init();                                         // any number of times, also while it is switched off
     void Reserve(int value);                             // so many coins are on their way

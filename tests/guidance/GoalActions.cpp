@@ -20,7 +20,6 @@
 #include "game/shop/ShopModel.h"
 #include "game/tower/TowerBattlePassModel.h"
 #include "game/tower/TowerModel.h"
-#include "game/world/Unlock.h"
 #include "tests/progression/GrowthTest.h"
 
 namespace {
@@ -73,8 +72,8 @@ bool Live() {
 
 bool Build() {
     const UnlockBuildType type = Any(std::array{UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower});
-    if (DataContral::Player->GetEventNum(Unlock::SaveKeyOf(type), 0) == Unlock::Built) return false;
-    DataContral::Player->SetEventNum(Unlock::SaveKeyOf(type), Unlock::Built);
+    if (DataContral::Player->IsBuilt(type)) return false;
+    DataContral::Player->SetEventNum(GameKey::UnlockPad(type), GameKey::Built);
     EvtDispatcher::Trigger(Events::OnBuildUnlock, int(type));
     return true;
 }
@@ -231,7 +230,7 @@ const GoalActions::Action GoalActions::All[Count]{
 void GoalActions::Begin() {
     World().DayTask->Unlock();
     for (const UnlockBuildType type : {UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower})
-        DataContral::Player->GetEventNum(Unlock::SaveKeyOf(type), 0);
+        DataContral::Player->GetEventNum(GameKey::UnlockPad(type), 0);
     for (const char* key : {GameKey::SceneBoxRewardCountKey, GameKey::SilverBoxRewardCountKey, GameKey::GoldBoxRewardCountKey,
                             "Analytics.ShopWeaponBox.Diamond.1001", "Analytics.ShopWeaponBox.Diamond.1002"})
         DataContral::Player->GetEventNum(key, 0);

@@ -1,5 +1,6 @@
 // The main line from its first task to its last, done through the models, without their screens, and a week of days with all that a day offers.
 #include "engine/base/Random.h"
+#include "game/core/GameKey.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/guidance/BaseTask.h"
 #include "game/guidance/BattlePassModel.h"
@@ -17,7 +18,6 @@
 #include "game/shop/ShopModel.h"
 #include "game/tower/TowerBattlePassModel.h"
 #include "game/tower/TowerModel.h"
-#include "game/world/Unlock.h"
 #include "tests/progression/GrowthStory.h"
 
 class GoalStoryTest : public GrowthStory {
@@ -25,7 +25,7 @@ protected:
     static void Kill(int foe) { EvtDispatcher::Trigger(Events::OnKillEnemy, foe); }
 
     static void Build(int type) {
-        DataContral::Player->SetEventNum(Unlock::SaveKeyOf(UnlockBuildType(type)), Unlock::Built);
+        DataContral::Player->SetEventNum(GameKey::UnlockPad(UnlockBuildType(type)), GameKey::Built);
         EvtDispatcher::Trigger(Events::OnBuildUnlock, type);
     }
 

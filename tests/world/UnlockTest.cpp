@@ -44,10 +44,10 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
     Give(1000);
     hero->TriggerEnter(pad);
     Fight(4);
-    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_EQ(Paid(), GameKey::Built);
     EXPECT_EQ(Gold(), float(paid));
     pad.SetValue(5);                                     // a late coin
-    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_EQ(Paid(), GameKey::Built);
 }
 
 // Such amounts change in steps, so that coins weigh more or less than they should.
@@ -58,7 +58,7 @@ TEST_F(UnlockTest, ARichMansWalletStillPays) {
         Unlock& pad = Ground(250);
         hero->TriggerEnter(pad);
         Fight(4);
-        EXPECT_EQ(Paid(), Unlock::Built) << gold;
+        EXPECT_EQ(Paid(), GameKey::Built) << gold;
         EXPECT_LT(Gold(), gold);
     }
 }
@@ -66,7 +66,7 @@ TEST_F(UnlockTest, ARichMansWalletStillPays) {
 TEST_F(UnlockTest, WhatIsPaidInFullIsBuiltAfterAPriceCut) {
     DataContral::Player->SetEventNum("Unlcok_WeaponShop", 300);
     Unlock& pad = Ground(240);
-    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_EQ(Paid(), GameKey::Built);
     EXPECT_FALSE(pad.GetNode().Get("UI").IsActiveSelf());
 }
 
@@ -93,5 +93,5 @@ TEST_F(UnlockTest, SomeGroundIsPaidWithAdverts) {
     Fight(0.5f);
     EXPECT_FALSE(offer.IsActive());
     adverts.Answer(true);
-    EXPECT_EQ(Paid(), Unlock::Built);
+    EXPECT_EQ(Paid(), GameKey::Built);
 }

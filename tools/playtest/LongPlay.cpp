@@ -58,7 +58,7 @@ void LongPlay::TellMilestones() {
     if (!DataContral::HasWorld()) return;
     for (const auto& [type, name] : {std::pair{UnlockBuildType::HomeArea, "shrine built"}, {UnlockBuildType::WeaponShop, "forge built"},
                                      {UnlockBuildType::BoxShop, "treasure house built"}, {UnlockBuildType::Tower, "tower opened"}})
-        if (IsBuilt(type)) Tell(name);
+        if (DataContral::Player->IsBuilt(type)) Tell(name);
     for (int area = 1; area <= Mine().CurrentAreaIndex(); area++) Tell(fmt::format("area {0} opened", area + 1));
     for (int seat = 2; seat <= DataContral::Weapon().UnlockFightIndex(); seat++) Tell(fmt::format("seat {0}", seat));
     for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));

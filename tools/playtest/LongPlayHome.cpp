@@ -199,7 +199,7 @@ void LongPlay::Draw() {
 // ---------------------------------------------------------------------------------------------------- boxes, pads, the tower
 
 void LongPlay::OpenBoxes() {
-    if (!IsBuilt(UnlockBuildType::BoxShop)) return;
+    if (!DataContral::Player->IsBuilt(UnlockBuildType::BoxShop)) return;
     const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
     const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
     if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != TaskKind::OpenBox)) return;
@@ -217,7 +217,7 @@ void LongPlay::OpenBoxes() {
 }
 
 bool LongPlay::FetchBox() {
-    if (!IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
+    if (!DataContral::Player->IsBuilt(UnlockBuildType::BoxShop) || !DataContral::SceneBox().HasEmptyUnlockedSlot()) return false;
     if (!Me().HasSceneBox()) {
         Ref<SceneBoxRefreshPoint> nearest;               // a slow one would only block his shelf
         float least = 1e9f;
@@ -257,7 +257,7 @@ void LongPlay::Climb() {
     const TowerModel& tower = DataContral::Tower();
     const int floor = tower.HighestClearedFloor() + 1;
     const bool hasTicket = Money(CurrencyType::TowerTicket) >= 1 || (adverts > 0 && tower.TicketADRemainingCount() > 0);
-    if (!IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
+    if (!DataContral::Player->IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
     if (Dps() < FloorDps(floor) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
     climbedAt = player.Played();
     player.Pass(1);

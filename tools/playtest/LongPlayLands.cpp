@@ -220,7 +220,7 @@ void LongPlay::Act() {
     const TaskData* const task = CurrentTask();
     const float bag = float(Me().ResourcesWeight()) / float(std::max(Me().Capacity, 1));
     if (task && task->Id < FirstKing) {                  // everything is new to him
-        if (IsBuilt(UnlockBuildType::HomeArea) && bag > 0.6f) return GoHome();
+        if (DataContral::Player->IsBuilt(UnlockBuildType::HomeArea) && bag > 0.6f) return GoHome();
         const Wish wish = NewcomersWish();
         doing = "learn";
         if (wish.place && *wish.place == Shrine) return GoHome();

@@ -33,7 +33,6 @@ inline float Money(CurrencyType type) { return Mine().GetCurrency(type); }
 inline bool IsOpen(FeatureId feature) { return DataContral::Player->Features->IsOpen(feature); }
 inline bool IsOnHud() { return UIRoot::Inst()->ChackIsMainPanel(); }
 inline bool IsAlone() { return World() && World()->Player && IsOnHud() && !Me().IsPause && !Me().IsDeath; }
-inline bool IsBuilt(UnlockBuildType type) { return DataContral::Player->GetEventNum(Unlock::SaveKeyOf(type), 0) == Unlock::Built; }
 // As far away as his blade reaches: most foes strike from nearer.
 inline float Reach() {
     const WeaponItemModel* const weapon = Me().Weapon();

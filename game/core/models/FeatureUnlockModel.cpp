@@ -2,10 +2,13 @@
 
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/GameKey.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/guidance/EnemyCollectionModel.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/guidance/RedPointTree.h"
 #include "game/guidance/TaskModel.h"
 #include "game/guidance/TutorialManager.h"
 #include "game/progression/WeaponModel.h"
@@ -102,8 +105,8 @@ void FeatureUnlockModel::RefreshConditions() {
     unlockIf(world.Weapon->HasQuickMergeWeapons(), FeatureId::Merge);
     unlockIf(world.CurrentAreaIndex() >= 2, FeatureId::AdvancedUpgrade);
     RefreshChallengeBuilding();
-    const auto tower = info.EventNum.find("Unlcok_Tower");                   // -1 once it is built
-    unlockIf(tower != info.EventNum.end() && tower->second == -1, FeatureId::Challenge);
+    const auto tower = info.EventNum.find(GameKey::UnlockPad(UnlockBuildType::Tower));
+    unlockIf(tower != info.EventNum.end() && tower->second == GameKey::Built, FeatureId::Challenge);
     PublishStates();
 }
 
@@ -115,4 +118,19 @@ void FeatureUnlockModel::RefreshChallengeBuilding() {
 void FeatureUnlockModel::OnEnemyCollectionChanged(const EvtArgs& args) {
     const int enemy = args.Get<int>(0, 0);
     if (enemy == Const::ChallengeBuildingEnemyID || enemy == -1) RefreshChallengeBuilding();
+}
+
+void RedPointNames::InitializeOpenConditions(const FeatureUnlockModel& features) {
+    const std::pair<const char*, FeatureId> gates[]{
+        {Shop, FeatureId::Shop}, {Shop_FreeDiamond, FeatureId::FreeDiamond}, {Shop_SkinBox, FeatureId::CharacterBox},
+        {Equipment, FeatureId::Equipment}, {Equipment_Merge, FeatureId::Merge}, {Evo, FeatureId::Upgrade},
+        {Evo_LevelUP, FeatureId::BasicUpgrade}, {Evo_Evolution, FeatureId::AdvancedUpgrade}, {EnemyCollection, FeatureId::Collection},
+        {MainTask, FeatureId::Tasks}, {BattlePass, FeatureId::BattlePass}, {TowerBattlePass, FeatureId::Challenge}};
+    RedPointTree& tree = RedPointTree::Inst();
+    const Ref<const FeatureUnlockModel> model = &features;
+    for (const auto& [path, feature] : gates) tree.SetOpenCondition(path, [model, feature] { return model && model->IsOpen(feature); });
+    const EvtDispatcher::Listener refresh = Bind<&RedPointTree::RefreshOpenConditions>(&tree);
+    EvtDispatcher::RemoveListener(Events::OnFeatureStateChanged, refresh);
+    EvtDispatcher::AddListener(Events::OnFeatureStateChanged, refresh);
+    tree.RefreshOpenConditions();
 }

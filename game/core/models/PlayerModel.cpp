@@ -3,6 +3,7 @@
 #include "engine/base/Guard.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/GameKey.h"
 #include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
@@ -69,6 +70,7 @@ void PlayerModel::SetEventTime(const std::string& name, int seconds) { data->Eve
 int PlayerModel::GetEventNum(const std::string& name, int defaultValue) { return data->EventNum.try_emplace(name, defaultValue).first->second; }
 int PlayerModel::AddEventNum(const std::string& name, int value) { return data->EventNum[name] += value; }
 int PlayerModel::SetEventNum(const std::string& name, int num) { return data->EventNum[name] = num; }
+bool PlayerModel::IsBuilt(UnlockBuildType type) { return GetEventNum(GameKey::UnlockPad(type), 0) == GameKey::Built; }
 int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) { return data->CustomInfo.try_emplace(name, defaultValue).first->second; }
 void PlayerModel::AddCustomInfo(const std::string& name) { data->CustomInfo[name]++; }
 void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->CustomInfo[name] = value; }

@@ -35,6 +35,7 @@ public:
     int GetEventNum(const std::string& name, int defaultValue);
     int AddEventNum(const std::string& name, int value);                     // returns the sum
     int SetEventNum(const std::string& name, int num);
+    bool IsBuilt(UnlockBuildType type);
     int GetCustomInfo(const std::string& name, int defaultValue);
     void AddCustomInfo(const std::string& name);
     void SetCustomInfo(const std::string& name, int value);

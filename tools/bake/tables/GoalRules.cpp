@@ -5,7 +5,6 @@
 #include "game/guidance/TaskKinds.h"
 #include "game/guidance/TaskTables.h"
 #include "game/progression/RewardBundle.h"
-#include "game/world/Unlock.h"
 
 #include <set>
 
