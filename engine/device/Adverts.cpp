@@ -67,7 +67,7 @@ int Adverts::Show(const std::string& place) {
     Node& screen = Canvas::MakeScreen("Advert");
     screen.SurviveScenes();
     Canvas& canvas = screen.Need<Canvas>();
-    canvas.sortingLayer = "Effect";
+    canvas.sortingLayer = SortingLayer::Effect;
     canvas.order = 1000;
     Instantiate(*Template::Load("adverts/House"), &screen).Need<HouseAdvert>().number = ++showing;
     if (account.writesLog) Log::Info("[广告] 播放：" + place);

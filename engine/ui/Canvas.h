@@ -8,6 +8,9 @@
 class Camera;
 class Slider;
 
+enum class SortingLayer { Default, Effect };             // Effect: above everything else
+DESCRIBE_ENUM(SortingLayer, Default, Effect)
+
 // Its node and what lies below is drawn as one piece, in the order of layer, order, tree. In the world, a canvas without a
 // canvas above it stands where its node stands, one unit being 6 mm, below all screens. Unless its node is turned it leans back
 // towards the camera; with an order below 0 it lies on the ground.
@@ -15,7 +18,7 @@ class Canvas : public Component {
     COMPONENT(Canvas, Component, order, sortingLayer, takesTouches, isScreen, overridesSorting)
 public:
     int order = 0;                                       // nested: above the canvas it lies in
-    std::string sortingLayer;                            // empty, or "Effect" above everything else
+    SortingLayer sortingLayer = SortingLayer::Default;
     bool takesTouches = true;                            // for itself; nested canvases answer for themselves
 
     bool isScreen = false;                               // the root of the screens

@@ -69,7 +69,7 @@ void Selectable::SetState(State value) {
     if (state == value) return;
     state = value;
     Image* image = GetNode().Get<Image>();
-    if (image && transition == "swap") {
+    if (image && transition == Transition::Swap) {
         const SpriteRef other = Sprite::Find(disabled.empty() ? "btn_disabled" : disabled);
         if (state == State::Disabled && image->picture != other) enabledPicture = std::exchange(image->picture, other);
         else if (state != State::Disabled && enabledPicture && image->picture == other) image->picture = std::exchange(enabledPicture, nullptr);
@@ -79,9 +79,9 @@ void Selectable::SetState(State value) {
 }
 
 Colour Selectable::Tint() const {
-    if (transition == "none") return {};
+    if (transition == Transition::None) return {};
     if (state == State::Pressed) return {0.86f, 0.84f, 0.9f, 1};
-    if (state == State::Disabled && transition == "tint") return {0.62f, 0.6f, 0.7f, 1};
+    if (state == State::Disabled && transition == Transition::Tint) return {0.62f, 0.6f, 0.7f, 1};
     return {};
 }
 
@@ -132,7 +132,7 @@ void Slider::OnSettings() { value = Clamp01(value), Show(); }
 
 void Slider::Show() {
     if (Image* image = fill ? fill->Get<Image>() : nullptr) {
-        if (image->fill.kind == Image::FillKind::None) image->fill.kind = Image::FillKind::Across;
+        if (image->fill.kind == FillKind::None) image->fill.kind = FillKind::Across;
         image->SetFillAmount(value);
     }
     if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement();           // the knob follows
@@ -164,7 +164,8 @@ void Input::OnSettings() { Show(); }
 void Input::Show() {
     if (Label* label = text ? text->Get<Label>() : nullptr) {
         label->SetText(typed);
-        label->align = label->PreferredSize().x > text->GetRect()->Size().x ? Align::Right : Align::Left;      // the end of a long one shows
+        const bool isTooLong = label->PreferredSize().x > text->GetRect()->Size().x;
+        label->align = isTooLong ? Align::Right : Align::Left;               // the end of a long one shows
     }
     if (placeholder) placeholder->SetActive(typed.empty());
 }

@@ -4,6 +4,9 @@
 #include "engine/object/Callback.h"
 #include "engine/ui/Graphics.h"
 
+enum class Transition { None, Tint, Swap };              // Swap: with the picture `disabled`
+DESCRIBE_WORDS(Transition, None, Tint, Swap)
+
 class Selectable : public Component {
     COMPONENT(Selectable, Component, interactable, deliberate, transition, disabled)
 public:
@@ -11,7 +14,7 @@ public:
     bool IsInteractable() const;                         // by itself, and by all canvas groups above
     void SetInteractable(bool value);
     State GetState() const { return state; }
-    std::string transition = "tint";                     // "none", "tint", or "swap" with the picture `disabled`
+    Transition transition = Transition::Tint;
     std::string disabled;
     bool interactable = true;
     bool deliberate = false;                             // not for fingers that were tapping there already

@@ -94,12 +94,9 @@ bool Graphic::StopsTouches() const {
     return node.Get<Selectable>() || node.Get<Scroll>() || node.Get<Joystick>() || node.Get<TouchListener>();
 }
 
-void ReadValue(const Value& value, Image::Fill& out, TemplateScope&) {
-    static const std::map<std::string, Image::FillKind> kinds{{"across", Image::FillKind::Across}, {"up", Image::FillKind::Up}, {"round", Image::FillKind::Round}};
+void ReadValue(const Value& value, Image::Fill& out, TemplateScope& scope) {
     const size_t colon = std::min(value.text.find(':'), value.text.size());
-    const auto found = kinds.find(value.text.substr(0, colon));
-    if (found == kinds.end()) value.Fail("an image is filled across, up or round, not " + value.text);
-    out.kind = found->second;
+    ReadValue({value.text.substr(0, colon), value.where}, out.kind, scope);
     if (colon < value.text.size()) out.amount = Clamp01(float(Value{value.text.substr(colon + 1), value.where}.Number()));
 }
 

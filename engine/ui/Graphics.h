@@ -40,10 +40,12 @@ public:
     virtual bool StopsTouches() const;
 };
 
+enum class FillKind { None, Across, Up, Round };
+DESCRIBE_WORDS(FillKind, None, Across, Up, Round)
+
 class Image : public Graphic {
     COMPONENT(Image, Graphic, picture, fill, keep, cover, material)
 public:
-    enum class FillKind { None, Across, Up, Round };
     struct Fill { FillKind kind = FillKind::None; float amount = 1; };       // which part is there: "across:0.6"
     SpriteRef picture;                                   // none is a plain rectangle
     bool keep = false, cover = false;                    // its proportions, inside or over the node

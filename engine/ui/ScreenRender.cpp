@@ -95,7 +95,7 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     const Selectable* control = node.Get<Selectable>();
     Colour colour = image.colour * (control ? control->Tint() : Colour{});
     colour.a *= alpha;
-    const float amount = image.fill.kind == Image::FillKind::None ? 1 : image.FillAmount();
+    const float amount = image.fill.kind == FillKind::None ? 1 : image.FillAmount();
     const Rect2 area = node.GetRect()->Area();
     if (colour.a <= 0 || amount <= 0 || area.w <= 0 || area.h <= 0) return;
     const Material* material = image.ownMaterial.get();
@@ -109,9 +109,9 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     }
     const bool isSliced = sprite && sprite->IsSliced();
     Rect2 shown = area;
-    if (image.fill.kind == Image::FillKind::Across && isSliced) place.w *= amount;       // a bar gets shorter and keeps its ends
-    else if (image.fill.kind == Image::FillKind::Across) shown.w = place.x + place.w * amount - shown.x;
-    else if (image.fill.kind == Image::FillKind::Up) shown.h = place.y + place.h * amount - shown.y;
+    if (image.fill.kind == FillKind::Across && isSliced) place.w *= amount;       // a bar gets shorter and keeps its ends
+    else if (image.fill.kind == FillKind::Across) shown.w = place.x + place.w * amount - shown.x;
+    else if (image.fill.kind == FillKind::Up) shown.h = place.y + place.h * amount - shown.y;
 
     Piece whole{place, sprite ? sprite->uv : Rect2{}};
     if (sprite) {                                        // what is shown much larger than it was drawn has a larger picture
@@ -125,7 +125,7 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
         const auto grow = [&](const Rect2& r) { return Rect2{r.x - r.w * more.x, r.y - r.h * more.y, r.w * (1 + 2 * more.x), r.h * (1 + 2 * more.y)}; };
         shown = grow(place), whole = {shown, grow(whole.uv)};
     }
-    if (image.fill.kind == Image::FillKind::Round && amount < 1) return AddSector(batch, Cut(whole, shown), amount, colour);
+    if (image.fill.kind == FillKind::Round && amount < 1) return AddSector(batch, Cut(whole, shown), amount, colour);
     const auto add = [&](const Piece& piece) {
         const Piece cut = Cut(piece, shown);
         if (cut.place.w > 0) batch.Add(cut.place, cut.uv, colour);

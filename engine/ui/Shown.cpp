@@ -48,7 +48,8 @@ static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
                 continue;
             }
             shown.order = canvas.order + (canvas.overridesSorting ? 0 : above.order);
-            if (!canvas.sortingLayer.empty() || canvas.overridesSorting) shown.layer = canvas.sortingLayer == "Effect";
+            if (canvas.overridesSorting) shown.layer = 0;
+            if (canvas.sortingLayer == SortingLayer::Effect) shown.layer = 1;
         }
     }
     if (node.GetRect()) all.push_back(shown);

@@ -11,7 +11,7 @@ static constexpr Colour DisabledOutlineColor{0.05f, 0.05f, 0.05f, 1};
 void ButtonHelper::OnCreate() {
     Button* const button = GetNode().Get<Button>();
     for (int i = 0; i < GetNode().ChildCount() && !text; i++) text = GetNode().Child(i).Get<Label>();
-    if (!button || !text || button->transition != "swap") return;
+    if (!button || !text || button->transition != Transition::Swap) return;
     textOutlineColor = text->outlineColour;
     button->onState.Add(Bind<&ButtonHelper::OnState>(this));
     OnState(button->GetState());

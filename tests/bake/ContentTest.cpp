@@ -47,17 +47,20 @@ TEST_F(ContentTest, NamesAndFoes) {
         {"scenes/Play.tree", "enemyID=1003", "enemyID=1033", "scenes/Play.tree:44: tables/AIData.tsv has no foe 1033"},
         {"templates/panels/ConfirmPanel.tree", "style=body", "style=bdoy", "templates/panels/ConfirmPanel.tree:5: no text style bdoy"},
         {"templates/maps/zone-04.tree", "area=frost", "area=forst", "templates/maps/zone-04.tree:3: no area forst"},
-        {"templates/panels/LoadPanel.tree", "fill=across", "fill=acros", "templates/panels/LoadPanel.tree:14: fill: an image is filled across, up or round, not acros:0"},
         {"templates/world/DiamondMachine.tree", "clip=Work", "clip=Wrok", "templates/world/DiamondMachine.tree:4: no clip village_well/Wrok"},
         {"models/walker.txt", " c boot", " c boto", "models/walker.txt:9: unknown colour boto"},
         {"models/village_hen.txt", "node body ", "node bdoy ", "clips/village_hen.clip:2: nothing that plays Idle has a node body"},
     });
 }
 
-// A word that isn't in its list.
-TEST_F(ContentTest, Words) {
+TEST_F(ContentTest, TemplatesThatCannotBeRead) {
     ExpectNamed({
-        {"templates/panels/MainPanel.tree", "align=top-right", "align=top-rigth", "templates/panels/MainPanel.tree:48: align: top-rigth is none of top-left, top, top-right"},
+        {"templates/panels/MainPanel.tree", "align=top-right", "align=lefft",
+         "templates/panels/MainPanel.tree:48: align: lefft is none of top-left, top, top-right"},
+        {"templates/panels/LoadPanel.tree", "fill=across", "fill=acros",
+         "templates/panels/LoadPanel.tree:14: fill: acros is none of none, across, up, round"},
+        {"templates/cells/BuyButton.tree", "transition=swap", "transition=swop",
+         "templates/cells/BuyButton.tree:2: transition: swop is none of none, tint, swap"},
     });
 }
 
