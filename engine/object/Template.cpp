@@ -7,6 +7,7 @@
 #include "engine/ui/Rect.h"
 
 #include <cctype>
+#include <fmt/format.h>
 
 // ---------------------------------------------------------------------------------------------------- copies
 
@@ -89,6 +90,22 @@ Node& Instantiate(const Template& source, Vec3 position, Quat rotation, Node* pa
 static std::set<std::string, std::less<>> kept;          // none: all
 void Template::KeepOnly(std::set<std::string, std::less<>> componentNames) { kept = std::move(componentNames); }
 
+// The templates that are being read, each for the one before it. One that needs itself would never be done.
+class Reading {
+public:
+    Reading(const std::string& path, const std::string& where) {
+        const auto begun = std::find(open.begin(), open.end(), path);
+        if (begun != open.end())
+            throw FormatError(fmt::format("{0}: a template needs itself: {1} > {2}", where, fmt::join(begun, open.end(), " > "), path));
+        open.push_back(path);
+    }
+    ~Reading() { open.pop_back(); }
+    Reading(const Reading&) = delete;
+
+private:
+    static inline std::vector<std::string> open;
+};
+
 class TemplateBuilder {
 public:
     static std::unique_ptr<Node> Build(const TextLine& file) {
@@ -134,8 +151,12 @@ private:
 
     // `home` is the root of the file that the line stands in.
     void Change(Node& node, const TextLine& line, Node& home) {
-        for (const std::string& section : line.sections)                     // first everything that the template says
-            if (section.starts_with("use ")) Change(node, Source(section.substr(4), line.where).below[0], node);
+        for (const std::string& section : line.sections) {                   // first everything that the template says
+            if (!section.starts_with("use ")) continue;
+            const std::string path = section.substr(4);
+            const Reading reading(path, line.where);
+            Change(node, Source(path, line.where).below[0], node);
+        }
         for (const std::string& section : line.sections) {
             const auto words = SplitOutside(section, ' ');
             const std::string& word = words[0];
@@ -218,19 +239,22 @@ std::shared_ptr<const Template> Template::Parse(const std::string& text, const s
     return made;
 }
 
-std::shared_ptr<const Template> Template::Load(const std::string& path) {
+static std::shared_ptr<const Template> LoadFor(const std::string& where, const std::string& path) {
     static std::map<std::string, std::shared_ptr<const Template>> loaded;
     if (const auto found = loaded.find(path); found != loaded.end()) return found->second;
     const std::string name = (std::filesystem::path("templates") / path).lexically_normal().generic_string();     // scenes lie beside them
     const auto text = Files::Read(name + ".tree");
-    return loaded[path] = text ? Parse(*text, name) : nullptr;
+    const Reading reading(path, where);
+    return loaded[path] = text ? Template::Parse(*text, name) : nullptr;
 }
+
+std::shared_ptr<const Template> Template::Load(const std::string& path) { return LoadFor("templates/" + path + ".tree", path); }
 
 void Template::Change(Node& node, const TextLine& line, Node& home) { TemplateBuilder::ChangeLive(node, line, home); }
 
 Template::~Template() = default;
 
 void ReadValue(const Value& value, TemplateRef& out, TemplateScope&) {
-    out = value.text == "none" ? nullptr : Template::Load(value.Text());
+    out = value.text == "none" ? nullptr : LoadFor(value.where, value.Text());
     if (!out && value.text != "none") value.Fail("no template " + value.Text());
 }

@@ -61,6 +61,10 @@ TEST_F(ContentTest, TemplatesThatCannotBeRead) {
          "templates/panels/LoadPanel.tree:14: fill: acros is none of none, across, up, round"},
         {"templates/cells/BuyButton.tree", "transition=swap", "transition=swop",
          "templates/cells/BuyButton.tree:2: transition: swop is none of none, tint, swap"},
+        {"templates/cells/Popup.tree", " | ", " | use cells/Popup | ",
+         "templates/cells/Popup.tree:2: a template needs itself: cells/Popup > cells/Popup"},
+        {"templates/cells/ForgeOdds.tree", " | ", " | use cells/ForgeRank | ",
+         "templates/cells/ForgeOdds.tree:2: a template needs itself: cells/ForgeRank > cells/ForgeOdds > cells/ForgeRank"},
     });
 }
 
