@@ -3,6 +3,7 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "game/core/tables/TableList.h"
+#include "game/world/Unlock.h"
 #include "tests/core/CoreTest.h"
 #include "tools/bake/Work.h"
 #include "tools/bake/tables/BakeTables.h"
@@ -99,6 +100,9 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         {"BaseUpgradeData", "falls with the level", [](auto& t) { t.m_BaseUpgradeData[2].MainConsume = 1; }},
         {"StudyItemData", "4 000 000", [](auto& t) { t.m_StudyItemData[5].Consume = 4'000'001; }},
         {"AIData", "without an answer", [](auto& t) { t.m_AIData[3].AttFollowRange = 5; }},
+        {"TaskData", "10 is the most there is", [](auto& t) { t.m_TaskData[9].TargetValue = 11; }},                  // a rank of the forge
+        {"TaskData", "100 is the most there is", [](auto& t) { t.m_TaskData[25].TargetValue = 120; }},               // a level
+        {"TaskData", "its building comes with a later task", [](auto& t) { t.m_TaskData[7].CustomValue = int(UnlockBuildType::BoxShop); }},
     };
     const GameConfigurations sound = ReadTables("content");
     for (const Case& each : cases) {

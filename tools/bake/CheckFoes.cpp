@@ -80,14 +80,6 @@ private:
         faults.Expect(Const::AttRangeScale * (bodies + row.AttackRange) > bodies, RowPlace(row), "AttackRange is too short for its body: it would push against the hero and never strike");
     }
 
-    // The line that names a node; of what comes with a template, the line that uses it.
-    static const TextLine& LineOf(const Node& node, const TextLine& file) {
-        if (!node.Parent()) return file.below[0];
-        const TextLine& above = LineOf(*node.Parent(), file);
-        const auto found = std::ranges::find(above.below, node.name, &TextLine::name);
-        return found == above.below.end() ? above : *found;
-    }
-
     void CheckCircles(int area, Node& node, const TextLine& lines) {
         std::set<int> spawnIds;
         for (const EnemySpawnArea* circle : node.GetAllInChildren<EnemySpawnArea>()) {

@@ -3,7 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/base/Log.h"
 #include "engine/object/Node.h"
-#include "engine/object/Value.h"
+#include "engine/object/TextTree.h"
 #include "engine/render/Area.h"
 #include "engine/render/Material.h"
 #include "engine/render/ModelData.h"
@@ -13,6 +13,13 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "tools/bake/Work.h"
+
+const TextLine& LineOf(const Node& node, const TextLine& file) {
+    if (!node.Parent()) return file.below[0];
+    const TextLine& above = LineOf(*node.Parent(), file);
+    const auto found = std::ranges::find(above.below, node.name, &TextLine::name);
+    return found == above.below.end() ? above : *found;
+}
 
 void CheckTexts(Faults& faults) {
     faults.Try([] { ColourFromText({"white", "palette.txt"}); });
@@ -47,6 +54,7 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     faults.Try([&] { CheckTemplates(faults); });
     faults.Try([&] { CheckSettings(tables, faults); });
     faults.Try([&] { CheckFoes(tables, faults); });
+    faults.Try([&] { CheckVillage(tables, faults); });
     faults.Try([&] { CheckNames(content, out, faults); });
     Log::RemoveSink(sink);
     Log::SetConsole(true);

@@ -3,14 +3,20 @@
 
 #include "tools/bake/Faults.h"
 
+class Node;
 struct GameConfigurations;
+struct TextLine;
 
 // Raises all that is wrong at once.
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out);
+
+// The line of a scene's file that names a node; of what comes with a template, the line that uses it.
+const TextLine& LineOf(const Node& node, const TextLine& file);
 
 void CheckTexts(Faults& faults);                         // colours, styles, areas, layers, materials, groups of sounds
 void CheckTemplates(Faults& faults);                     // with the clips that move them
 void CheckSettings(const GameConfigurations& tables, Faults& faults);
 void CheckFoes(const GameConfigurations& tables, Faults& faults);
+void CheckVillage(const GameConfigurations& tables, Faults& faults);
 // Lists what nobody asks for in "out/.baked/unused".
 void CheckNames(const std::filesystem::path& content, const std::filesystem::path& out, Faults& faults);

@@ -6,10 +6,40 @@
 #include "game/guidance/TaskTables.h"
 #include "game/progression/RewardBundle.h"
 
+#include <climits>
 #include <set>
 
 bool IsReward(const GameConfigurations& t, BaseItemType type, int item, int amount, bool severalWeapons) {
     return RewardBundle::Problem({type, item, severalWeapons && type == BaseItemType::Weapon ? std::min(amount, 1) : amount}, t).empty();
+}
+
+// The most that a player can ever have of what a task wants. What is done again and again has no top.
+static int TopOf(const GameConfigurations& t, const TaskData& task) {
+    const auto topOf = [](const UpgradeItemData& upgrade) { return upgrade.MaxLv.empty() ? 0 : upgrade.MaxLv.back(); };
+    const UpgradeItemData* const upgrade = FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, task.CustomValue);
+    switch (task.TaskType) {
+        case TaskKind::ForgeRank: return int(t.m_WeaponForgeData.size());
+        case TaskKind::PlayerLevel: return int(t.m_LVData.size());
+        case TaskKind::BodyLevel:
+        case TaskKind::PointLevel: return upgrade ? topOf(*upgrade) : 0;
+        case TaskKind::RaiseAny: {
+            int all = 0;
+            for (const UpgradeItemData& each : t.m_UpgradeItemData) all += topOf(each);
+            return all;
+        }
+        default: return INT_MAX;
+    }
+}
+
+// The building that a task is done in. Its ground is only for sale from the task on that wants it built.
+static std::optional<UnlockBuildType> PlaceFor(int taskType) {
+    switch (taskType) {
+        case TaskKind::Forge:
+        case TaskKind::ForgeRank: return UnlockBuildType::WeaponShop;
+        case TaskKind::StoreBox:
+        case TaskKind::OpenBox: return UnlockBuildType::BoxShop;
+        default: return {};
+    }
 }
 
 static void CheckTasks(const GameConfigurations& t, Faults& faults) {
@@ -17,10 +47,16 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
     const TableFaults tasks(faults, "TaskData", t.m_TaskData);
     int mainLine = 0;
     bool isInOrder = true;
+    std::set<UnlockBuildType> built;
     for (const TaskData& task : t.m_TaskData) {
         tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, "the tower has no name there");
         tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, "rewards are 1 to 4 000 000");
+        const int top = TopOf(t, task);
+        tasks.Expect(task, task.TargetValue <= top, fmt::format("nobody can fulfil it: {0} is the most there is", top));
         if (task.TaskGroup != 1) continue;
+        if (task.TaskType == TaskKind::Build) built.insert(UnlockBuildType(task.CustomValue));
+        const auto place = PlaceFor(task.TaskType);
+        tasks.Expect(task, !place || !built.insert(*place).second, "nobody can fulfil it: its building comes with a later task");
         if (task.Id != ++mainLine && std::exchange(isInOrder, false)) tasks.Expect(task, false, "the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     }
     tasks.Expect(mainLine >= 50, "features open with main tasks up to 50");
