@@ -70,6 +70,10 @@ TEST_F(ContentTest, TemplatesThatCannotBeRead) {
 
 TEST_F(ContentTest, TheVillage) {
     ExpectNamed({
+        {"config/ResourcesConfig.txt", "1 study_slips", "1 study_slisp", "config/ResourcesConfig.txt:37: no picture study_slisp"},
+        {"config/ResourcesConfig.txt", "Type=GoldKey", "Type=SilverKey",
+         "config/ResourcesConfig.txt:16: SilverKey has 2 lines in CurrencyConfigs"},
+        {"config/Services.txt", "AdvertLog ", "AdvertLgo ", "config/Services.txt:5: unknown field AdvertLgo"},
         {"scenes/Play.tree", "ConsumeNum=80", "ConsumeNum=-80", "scenes/Play.tree:163: ConsumeNum, its price, is above 0"},
         {"scenes/Play.tree", "BuildType=BoxShop", "BuildType=Tower", "scenes/Play.tree:182: another ground has its BuildType"},
         {"scenes/Play.tree", "BuildType=WeaponShop", "BuildType=TelFactory",

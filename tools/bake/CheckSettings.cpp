@@ -1,11 +1,15 @@
+#include "engine/net/WebAddress.h"
 #include "engine/resources/DataAsset.h"
 #include "engine/resources/Files.h"
+#include "engine/ui/Graphics.h"
 #include "game/actors/PlayerWeaponAnimSet.h"
 #include "game/actors/SubWeaponConfig.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/SkillDatabase.h"
+#include "game/core/ResourcesConfig.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/EnemyAnimSet.h"
+#include "game/online/ServiceSettings.h"
 #include "tools/bake/Checks.h"
 
 namespace {
@@ -14,6 +18,8 @@ public:
     Check(const GameConfigurations& tables, Faults& faults) : tables(tables), faults(faults) {}
 
     void Run() {
+        faults.Try([&] { CheckLooks(*LoadDataAsset<ResourcesConfig>("Config/ResourcesConfig")); });
+        faults.Try([&] { CheckServices(*LoadDataAsset<ServiceSettings>("Config/Services")); });
         ReadAll<ProjectileSet>("Projectile", [](auto&, auto&) {});
         ReadAll<WeaponShowSet>("WeaponShow", [&](const std::string& file, const WeaponShowSet& set) { CheckShows(file, set.Actions); });
         ReadAll<EnemyAnimSet>("Enemy", [&](const std::string& file, const EnemyAnimSet& set) {
@@ -37,6 +43,39 @@ private:
         }
     }
 
+    void CheckLooks(const ResourcesConfig& config) {
+        const std::string file = "config/ResourcesConfig.txt";
+        const auto expect = [&](bool isSound, const std::string& words, const std::string& rule) {
+            Expect(isSound, faults.Place(file, words), rule);
+        };
+        const auto expectPicture = [&](const std::string& name) { expect(name.empty() || Sprite::Find(name), name, "no picture " + name); };
+        for (const auto& [name, type] : EnumWords<CurrencyType>()) {
+            const auto count = std::ranges::count(config.CurrencyConfigs, type, &CurrencyConfig::Type);
+            expect(count == 1, "Type=" + name, fmt::format("{0} has {1} lines in CurrencyConfigs, in place of one", name, count));
+        }
+        for (const CurrencyConfig& each : config.CurrencyConfigs) {
+            const bool isWhole = !each.Name.empty() && !each.Icon.empty();
+            expect(isWhole, fmt::format("Type={0}", EnumName(each.Type)), "a currency has a Name and an Icon");
+            for (const std::string& picture : {each.Icon, each.ManyIcon, each.FlyIcon}) expectPicture(picture);
+        }
+        for (const int gains : {1, 2}) expect(config.StudyIcon.contains(gains), "StudyIcon", fmt::format("{0} has no picture", gains));
+        for (const auto& [gains, picture] : config.StudyIcon) expectPicture(picture);
+        const bool hasLands = config.MainSceneAreaAtmosphereColors.size() == tables.m_AreaData.size();
+        expect(hasLands, "MainSceneAreaAtmosphereColors", "each area of tables/AreaData.tsv has a line");
+        faults.Try([&] { config.HasNotice(); }, faults.Place(file, "NoticeEnabled"));
+    }
+
+    void CheckServices(const ServiceSettings& services) {
+        const std::string file = "config/Services.txt";
+        ForEachField(services, [&]<class T>(std::string_view name, const T& value) {
+            if constexpr (std::is_same_v<T, std::string>) {
+                if (value.empty() || !(name.ends_with("Endpoint") || name.ends_with("Page"))) return;
+                const auto address = WebAddress::Parse(value);
+                Expect(address && address->scheme == "https", faults.Place(file, name), value + " is no https address");
+            }
+        });
+    }
+
     void CheckShows(const std::string& file, const std::vector<CombatActionShow>& shows) {
         Expect(CombatActionShowUtility::IsValidConfiguration(shows), file,
                "a shot without its Projectile or ProjectileTemplate, a custom event without a name, or two shows for one event");
@@ -58,7 +97,8 @@ private:
 
     void CheckWeapons() {
         for (const std::string& file : Files::List("config/WeaponConfig", ".txt"))
-            Expect(EnumFromName<BaseWeaponType>(std::filesystem::path(file).stem().string()).has_value(), "config/WeaponConfig/" + file, "not named after a type of weapon");
+            Expect(EnumFromName<BaseWeaponType>(std::filesystem::path(file).stem().string()).has_value(), file,
+                   "not named after a type of weapon");
         for (const auto& [type, set] : PlayerWeaponAnimSet::All())
             for (const WeaponGradeData& grade : tables.m_WeaponGradeData)
                 CheckBlows(fmt::format("config/WeaponConfig/{0}.txt", EnumName(type)), set, [&, type = type](CombatActionKey key) {

@@ -10,6 +10,7 @@
 #include "engine/resources/AssetPackage.h"
 #include "engine/resources/Files.h"
 #include "engine/ui/Text.h"
+#include "game/core/AssetPackageManager.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "tools/bake/Work.h"
@@ -36,6 +37,9 @@ static void CheckModels(const std::filesystem::path& content, Faults& faults) {
 }
 
 static void CheckPackage(Faults& faults) {
+    const std::string settings = "AssetPackageRuntimeSettings.json";
+    const auto loadMode = [] { return AssetPackageManager::LoadRuntimeResourceSettings().loadMode; };
+    faults.Try([&] { faults.Expect(loadMode() == 0, settings, "loadMode is 0, the package that comes with the game"); }, settings);
     const std::string file = "config/GameResources.txt";
     for (const std::string& name : AssetPackage("GameResources").MissingFiles())
         if (name != "fonts/regular.otf" && name != "fonts/bold.otf") faults.Add(faults.Place(file, name), "no file " + name);      // fonts are made last
