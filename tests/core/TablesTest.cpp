@@ -103,6 +103,7 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         {"TaskData", "10 is the most there is", [](auto& t) { t.m_TaskData[9].TargetValue = 11; }},                  // a rank of the forge
         {"TaskData", "100 is the most there is", [](auto& t) { t.m_TaskData[25].TargetValue = 120; }},               // a level
         {"TaskData", "its building comes with a later task", [](auto& t) { t.m_TaskData[7].CustomValue = int(UnlockBuildType::BoxShop); }},
+        {"WeaponForgeData", "each of another currency", [](auto& t) { t.m_WeaponForgeData[1].ConsumeTypes[0] = 99; }},
     };
     const GameConfigurations sound = ReadTables("content");
     for (const Case& each : cases) {
@@ -138,6 +139,10 @@ TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
               "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
     EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"), "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"), "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
+    EXPECT_EQ(whatIsWrongWith("WeaponForgeData", "2\t15\t12\t2,0\t60,400\t", "2\t15\t12\t2,0\t60,-400\t"),
+              "tables/WeaponForgeData.tsv:3: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
+    EXPECT_EQ(whatIsWrongWith("LVRewardData", "10\tDiamond\t", "10\t99\t"),
+              "tables/LVRewardData.tsv:2: column RewardType: \"99\" doesn't fit this column");
 }
 
 TEST_F(TablesTest, RewardsOfTheFirstTimes) {

@@ -32,7 +32,9 @@ private:
         else if constexpr (std::is_same_v<T, bool>) return Parse<int>(cell) != 0;
         else if constexpr (std::is_enum_v<T>) {
             if (const std::optional<T> named = EnumFromName<T>(cell)) return *named;
-            return T(Parse<int>(cell));
+            const T numbered{Parse<int>(cell)};
+            if (EnumName(numbered).empty()) Fail(cell);
+            return numbered;
         } else if constexpr (std::is_arithmetic_v<T>) {
             T number{};
             const auto [end, error] = std::from_chars(cell.data(), cell.data() + cell.size(), number);

@@ -31,6 +31,11 @@ static void ReadRow(DataRow& cells, const TableInfo& table, void* row) {
         throw FormatError(fmt::format("column {0}: {1}{2}", columns[size_t(cells.LastPulledColumnIndex())].name, error.what(), cells.size() == columns.size() ? "" : "; " + count));
     }
     if (cells.size() != columns.size()) throw FormatError(count);
+    for (size_t i = 0; i < columns.size(); i++) {
+        const bool mayFall = columns[i].about.kind == CellKind::Text || columns[i].name.find("Value") != std::string_view::npos;
+        if (!mayFall && (cells[i].starts_with('-') || cells[i].find(",-") != std::string::npos))
+            throw FormatError(fmt::format("column {0}: only what an effect is worth may be below 0, not {1}", columns[i].name, cells[i]));
+    }
 }
 
 GameConfigurations ReadTables(const fs::path& content) {

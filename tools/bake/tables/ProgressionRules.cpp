@@ -81,9 +81,6 @@ static void CheckLevels(const GameConfigurations& t, Faults& faults) {
     int64_t sum = 0;
     for (const LVData& row : t.m_LVData) rows.Expect(row, row.MaxExp > 0 && !__builtin_add_overflow(sum, row.MaxExp, &sum), "experience is above 0, and all of it a number");
     rows.Each("ADWeights has 5 entries, or is 0", [](auto& r) { return r.ADWeights.size() == 5 || r.ADWeights == std::vector{0}; });
-    rows.Each("nothing of an advert is below 0", [](auto& r) {
-        return std::min({r.ADCurrency0, r.ADCurrency1, r.ADCurrency2, r.ADCurrency4, r.ADCurrency5, r.ADBoxCoinReward, std::ranges::min(r.ADWeights)}) >= 0;
-    });
     TableFaults(faults, "LVRewardData", t.m_LVRewardData).Each("it pays something at a level that there is", [&](auto& r) { return r.RewardNum > 0 && r.LV <= int(t.m_LVData.size()); });
 }
 

@@ -10,5 +10,6 @@ void CheckGoals(const GameConfigurations& tables, Faults& faults);
 void CheckShop(const GameConfigurations& tables, Faults& faults);
 void CheckTower(const GameConfigurations& tables, Faults& faults);
 
+inline bool IsCurrency(int id) { return !EnumName(CurrencyType(id)).empty(); }
 // Rewards as passes, chests and boxes name them.
 bool IsReward(const GameConfigurations& tables, BaseItemType type, int item, int amount, bool severalWeapons);

@@ -14,7 +14,7 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
     for (const TowerLayerData& row : t.m_TowerLayerData) faults.Try([&] { TowerConfigValidator::Read(row.Layer, t); }, "tables/TowerLayerData.tsv");
     floors.Each("rewards are pairs of a currency and an amount", [](auto& r) {
         return !r.RewardCurrencyIDs.empty() && r.RewardCurrencyIDs.size() == r.RewardNums.size() && std::ranges::min(r.RewardNums) > 0 &&
-               std::ranges::none_of(r.RewardCurrencyIDs, [](int id) { return EnumName(CurrencyType(id)).empty(); });
+               std::ranges::all_of(r.RewardCurrencyIDs, IsCurrency);
     });
     // A box that can't be claimed would end the way up.
     floors.Each("its box has no rewards", [&](auto& r) { return r.Layer % 10 != 0 || FindRow(t.m_TowerBoxData, &TowerBoxData::Layer, r.Layer); });

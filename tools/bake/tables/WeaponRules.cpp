@@ -6,9 +6,9 @@ static const WeaponGradeData* GradeRow(const GameConfigurations& t, WeaponGradeT
     return FindRow(t.m_WeaponGradeData, &WeaponGradeData::WeaponGrade, grade);
 }
 
-static bool NamesTwice(std::vector<int> currencies) {
-    std::ranges::sort(currencies);
-    return std::ranges::adjacent_find(currencies) != currencies.end();
+static bool AreCurrencies(std::vector<int> ids) {         // each once
+    std::ranges::sort(ids);
+    return std::ranges::adjacent_find(ids) == ids.end() && std::ranges::all_of(ids, IsCurrency);
 }
 
 static bool IsOnGrid(float value) { return std::fabs(value * 10000 - std::round(value * 10000)) < 0.01f; }
@@ -32,7 +32,8 @@ static void CheckGrades(const GameConfigurations& t, Faults& faults) {
     for (int level = 1; level < before; level++)
         costs.Expect(FindRow(t.m_WeaponValueData, &WeaponValueData::LV, level), "level " + std::to_string(level) + " is missing");
     costs.Each("further costs are pairs, each of another currency, and coins stand in CoinConsume", [](auto& r) {
-        return !NamesTwice(r.ConsumeType) && r.ConsumeType.size() == r.OtherConsume.size() && (r.ConsumeType.size() < 2 || std::ranges::count(r.ConsumeType, 0) == 0);
+        return AreCurrencies(r.ConsumeType) && r.ConsumeType.size() == r.OtherConsume.size() &&
+               (r.ConsumeType.size() < 2 || std::ranges::count(r.ConsumeType, 0) == 0);
     });
 }
 
@@ -57,7 +58,9 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
     const TableFaults forge(faults, "WeaponForgeData", t.m_WeaponForgeData);
     forge.Counts(&WeaponForgeData::Rank, 1);
     forge.Expect(!t.m_WeaponForgeData.empty() && t.m_WeaponForgeData.back().NeedLV >= 1'000'000, "the last rank must never fill up: a full last rank ends forging for good");
-    forge.Each("costs are pairs, each of another currency", [](auto& r) { return r.ConsumeTypes.size() == r.ConsumeNums.size() && !NamesTwice(r.ConsumeTypes); });
+    forge.Each("costs are pairs, each of another currency", [](auto& r) {
+        return r.ConsumeTypes.size() == r.ConsumeNums.size() && AreCurrencies(r.ConsumeTypes);
+    });
     forge.Each("it gives something, scrolls from 1 on", [](auto& r) {
         return r.TicketProbability + r.WeaponProbability0 + r.WeaponProbability1 + r.WeaponProbability2 + r.WeaponProbability3 > 0 &&
                !r.WeaponUpgradeTicketNum.empty() && r.WeaponUpgradeTicketNum.size() <= 2 && std::ranges::min(r.WeaponUpgradeTicketNum) > 0;
