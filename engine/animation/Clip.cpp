@@ -80,15 +80,16 @@ std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, cons
     std::vector<std::shared_ptr<const Clip>> clips;
     for (const TextLine& top : ReadTextTree(text, "clips/" + file + ".clip").below) {
         const std::vector<std::string> head = SplitOutside(top.name, ' ');
-        if (head.size() < 3 || head[0] != "clip") throw FormatError(top.where + ": clip NAME SECONDS");
+        const bool isLoop = head.size() == 4 && head[3] == "loop";
+        if ((head.size() != 3 && !isLoop) || head[0] != "clip") throw FormatError(top.where + ": clip NAME SECONDS [loop]");
         const auto clip = std::make_shared<Clip>();
         clips.push_back(clip);
         clip->name = head[1], clip->length = Number(head[2], top.where);
-        clip->isLoop = head.size() > 3 && head[3] == "loop";
+        clip->isLoop = isLoop;
         for (const TextLine& line : top.below) {
             const std::vector<std::string> words = SplitOutside(line.name, ' ');
             if (words[0] != "event") clip->tracks.push_back(ReadTrack(line, words));
-            else if (words.size() < 3) throw FormatError(line.where + ": event TIME NAME [text]");
+            else if (words.size() < 3 || words.size() > 4) throw FormatError(line.where + ": event TIME NAME [text]");
             else clip->events.push_back({Number(words[1], line.where), words[2], words.size() > 3 ? Value{words[3], line.where}.Text() : ""});
         }
     }

@@ -17,6 +17,9 @@ public:
             if (first.empty() && words[1] != "all") first = words[1];        // "all" is what the others begin with
             Area& area = areas[words[1]] = areas["all"];
             for (const TextLine& setting : line.below) Read(area, setting);
+            if (first.empty()) continue;
+            for (const auto& [name, colour] : areas[first].paints)           // scenery of one land may stand in another
+                if (!area.paints.contains(name)) throw FormatError(line.where + ": no paint " + name);
         }
         if (first.empty()) areas[first = "plains"];
     }

@@ -59,6 +59,22 @@ static Vec4 ReadProperty(const Value& value) {
     return read;
 }
 
+// What each shader asks for.
+static const std::map<std::string_view, std::vector<std::string_view>>& Shaders() {
+    static const std::map<std::string_view, std::vector<std::string_view>> shaders{
+        {"Model", {"_EmissionColor", "_BuildingFade", "_Color", "_FlowPhase", "_FlowIntensity", "_ShowOutlineScale"}},
+        {"Dissolve", {"_DissolveAmount", "_BuildingFade"}},
+        {"Overlay", {"_Color", "_LocalBoundsMinimum", "_LocalBoundsMaximum"}},
+        {"Silhouette", {"_OutlineColor"}},
+        {"Ground", {"_Mode", "_Progress", "_BackgroundColor", "_Radius", "_HalfLength"}},
+        {"Plain", {"_Color"}},
+        {"UI/Focus", {"_Silder", "_Center"}},
+        {"UI/Shine", {"_ShineLocation"}},
+        {"UI/Default Gray", {}},
+        {"Sprites/Default", {}}};
+    return shaders;
+}
+
 static std::map<std::string, std::shared_ptr<Material>> ReadMaterials() {
     std::map<std::string, std::shared_ptr<Material>> materials;
     for (const TextLine& line : ReadTextTree(Files::Read("materials.txt").value_or(""), "materials.txt").below) {
@@ -69,6 +85,7 @@ static std::map<std::string, std::shared_ptr<Material>> ReadMaterials() {
         if (line.sections.size() < 2) continue;
         for (const std::string& word : SplitOutside(line.sections[1], ' ')) {
             const auto [name, value] = Value{word, line.where}.Named();
+            if (!std::ranges::count(Shaders().at(material->shader), name)) value.Fail(material->shader + " has no property " + name);
             material->properties.SetVector(Property(name), ReadProperty(value));
         }
     }
@@ -87,10 +104,7 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
 }
 bool Material::HasKeyword(std::string_view keyword) const { return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end(); }
 
-bool Material::HasShader(std::string_view shader) {
-    static constexpr std::string_view shaders[] = {"Model", "Dissolve", "Overlay", "Silhouette", "Ground", "Plain", "Sprites/Default", "UI/Default Gray", "UI/Focus", "UI/Shine"};
-    return std::find(std::begin(shaders), std::end(shaders), shader) != std::end(shaders);
-}
+bool Material::HasShader(std::string_view shader) { return Shaders().contains(shader); }
 
 void ReadValue(const Value& value, std::shared_ptr<Material>& out, TemplateScope&) {
     out = Material::Find(value.Text());

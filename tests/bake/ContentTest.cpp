@@ -50,6 +50,7 @@ TEST_F(ContentTest, NamesAndFoes) {
         {"templates/world/DiamondMachine.tree", "clip=Work", "clip=Wrok", "templates/world/DiamondMachine.tree:4: no clip village_well/Wrok"},
         {"models/walker.txt", " c boot", " c boto", "models/walker.txt:9: unknown colour boto"},
         {"models/village_hen.txt", "node body ", "node bdoy ", "clips/village_hen.clip:2: nothing that plays Idle has a node body"},
+        {"clips/hero.clip", "Sound Hero_Fall", "Sond Hero_Fall", "clips/hero.clip:569: nobody listens to Sond"},
     });
 }
 
@@ -80,6 +81,10 @@ TEST_F(ContentTest, TheVillage) {
          "tables/TaskData.tsv:9: nobody can fulfil it: scenes/Play.tree sells no ground for this building"},
         {"scenes/Play.tree", "TaskGroupID=2", "TaskGroupID=5", "scenes/Play.tree:217: tables/TaskData.tsv has no tasks of group 5"},
         {"scenes/Play.tree", "RefreshDataID=3", "RefreshDataID=2", "scenes/Play.tree:208: another corner has its RefreshDataID"},
+        {"templates/maps/zone-03.tree", "AreaIndex=2", "AreaIndex=12",
+         "templates/maps/zone-03.tree:2: the tables have no row for AreaIndex=12"},
+        {"templates/panels/MainPanel.tree", "Root|DayTask", "Root|DayTsak",
+         "templates/panels/MainPanel.tree:50: no red point Root|DayTsak"},
     });
 }
 
@@ -87,7 +92,8 @@ TEST_F(ContentTest, SmallTexts) {
     ExpectNamed({
         {"areas.txt", "fognear", "fogneer", "areas.txt:5: unknown setting fogneer"},
         {"layers.txt", "PlayerArea  6", "PlayerArea  3", "layers.txt:10: no layer 3"},
-        {"mixer.txt", "Master ", "Master O", "mixer.txt:3: O0.75 is no number"},
+        {"materials.txt", "| _EmissionColor", "| _EmisionColor", "materials.txt:14: Model has no property _EmisionColor"},
+        {"mixer.txt", "Hit_Sword", "Hit_Swrod", "mixer.txt:14: no sound is called Hit_Swrod"},
         {"palette.txt", "#1C1433", "#1C143", "palette.txt:4: unknown colour #1C143"},
     });
 }

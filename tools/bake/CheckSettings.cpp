@@ -31,6 +31,7 @@ public:
         });
         faults.Try([&] { CheckWeapons(), CheckFloatingWeapons(); });
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
+        CheckClipEvents();
     }
 
 private:
@@ -76,7 +77,15 @@ private:
         });
     }
 
+    void CheckClipEvents() {
+        for (const std::string& file : Files::List("clips", ".clip"))
+            for (const ClipRef& clip : Clip::AllOf(std::filesystem::path(file).stem().string()))
+                for (const ClipEvent& event : clip->events)
+                    Expect(heard.contains(event.name), faults.Place(file, event.name), "nobody listens to " + event.name);
+    }
+
     void CheckShows(const std::string& file, const std::vector<CombatActionShow>& shows) {
+        for (const CombatActionShow& show : shows) heard.insert(show.CustomEventName);
         Expect(CombatActionShowUtility::IsValidConfiguration(shows), file,
                "a shot without its Projectile or ProjectileTemplate, a custom event without a name, or two shows for one event");
     }
@@ -142,6 +151,8 @@ private:
 
     const GameConfigurations& tables;
     Faults& faults;
+    // Events of clips: what OnClipEvent waits for, the moments of an attack, and those that a show names.
+    std::set<std::string> heard{"Start", "Hit", "End", "Finish", "Footstep", "Sound", "CustomAnimationEvent"};
 };
 }
 

@@ -3,7 +3,12 @@
 #include "engine/render/ModelData.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/Files.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/guidance/RedPointNames.h"
+#include "game/screens/AttributePanel.h"
 #include "game/ui/AnimHelper.h"
+#include "game/ui/RedPoint.h"
+#include "game/world/LandLook.h"
 #include "tools/bake/Checks.h"
 
 namespace fs = std::filesystem;
@@ -20,35 +25,53 @@ static void FindPlayers(Node& root, Players& players) {
     });
 }
 
-// Names that the game would pass over: a colour that the model hasn't, a clip of a state.
-static void CheckNode(const Node& node, const std::string& file, Faults& faults) {
+// Names that the game would pass over: a colour that the model hasn't, a clip of a state, a red point that never counts.
+static void CheckNode(const Node& node, const std::string& file, const GameConfigurations& tables, Faults& faults) {
     const auto checkColours = [&](const auto* renderer) {
         if (!renderer || renderer->colours.empty() || renderer->model.empty()) return;
         for (const std::string& change : renderer->colours) {
             const std::string name = change.substr(0, change.find('='));
             faults.Expect(std::ranges::count(ModelData::Find(renderer->model)->colours, name, &ModelColour::name) > 0, faults.Place(file, name), renderer->model + " has no colour " + name);
+            faults.Try([&] { ModelData::Find(renderer->model)->Palette(0, "", {change}); }, faults.Place(file, change));
         }
     };
     checkColours(node.Get<ModelRenderer>());
     checkColours(node.Get<MeshRenderer>());
+    const auto expectRow = [&](const auto& rows, auto field, int id, const std::string& setting) {
+        const std::string said = fmt::format("{0}={1}", setting, id);
+        faults.Expect(FindRow(rows, field, id), faults.Place(file, said), "the tables have no row for " + said);
+    };
+    if (const auto* const land = node.Get<LandLook>()) expectRow(tables.m_AreaData, &AreaData::Index, land->AreaIndex, "AreaIndex");
+    if (const auto* const line = node.Get<AttributeUI>())
+        expectRow(tables.m_AttributeTypeData, &AttributeTypeData::ID, line->Attribute, "Attribute");
+    if (const auto* const badge = node.Get<RedPoint>(); badge && !badge->InputNodeName.empty()) {
+        const std::string& name = badge->InputNodeName;
+        faults.Expect(std::ranges::count(RedPointNames::NodeList, name) > 0, faults.Place(file, name), "no red point " + name);
+    }
     const auto* const animator = node.Get<ParameterAnimator>();
     if (!animator || animator->clips.empty()) return;
     for (const ParameterAnimator::State& state : animator->states)
         faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip), "no clip " + animator->clips + "/" + state.clip);
 }
 
-void CheckTemplates(Faults& faults) {
+void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
     Players players;
     for (const std::string& file : Files::List("clips", ".clip")) players[fs::path(file).stem().string()];
     const fs::path templates = Files::Root() / "templates";
+    int unread = 0;
     for (const char* folder : {"templates", "scenes"})
         for (const auto& file : fs::recursive_directory_iterator(Files::Root() / folder))
-            if (file.path().extension() == ".tree")
+            if (file.path().extension() == ".tree") {
+                unread++;
                 faults.Try([&] {
                     Node& root = Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
                     FindPlayers(root, players);
-                    root.ForEachBelow([&](const Node& node) { CheckNode(node, file.path().lexically_relative(Files::Root()).generic_string(), faults); });
+                    const std::string name = file.path().lexically_relative(Files::Root()).generic_string();
+                    root.ForEachBelow([&](const Node& node) { CheckNode(node, name, tables, faults); });
+                    unread--;
                 });
+            }
+    if (unread > 0) return;                              // they may have what clips move
 
     for (const auto& [file, nodes] : players) {
         // Scenery plays the clips of its models, whose parts only come with the land.

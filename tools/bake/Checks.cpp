@@ -11,6 +11,7 @@
 #include "engine/resources/Files.h"
 #include "engine/ui/Text.h"
 #include "game/core/AssetPackageManager.h"
+#include "game/core/ToolManager.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "tools/bake/Work.h"
@@ -36,6 +37,15 @@ static void CheckModels(const std::filesystem::path& content, Faults& faults) {
         if (entry.path().extension() == ".txt") faults.Try([&] { ModelData::FromText(ReadAll(entry.path()), entry.path().stem().string())->Palette(0, "", {}); });
 }
 
+// A group that no sound is called after would leave its sounds to Master.
+static void CheckMixer(const std::filesystem::path& content, Faults& faults) {
+    std::set<std::string> groups{"Master"};
+    for (const auto& sound : std::filesystem::directory_iterator(content / "sounds"))
+        groups.insert(ToolManager::RemoveNumbers(sound.path().stem().string()));
+    for (const auto& group : AudioMixer::Groups())
+        faults.Expect(groups.contains(group->name), faults.Place("mixer.txt", group->name), "no sound is called " + group->name);
+}
+
 static void CheckPackage(Faults& faults) {
     const std::string settings = "AssetPackageRuntimeSettings.json";
     const auto loadMode = [] { return AssetPackageManager::LoadRuntimeResourceSettings().loadMode; };
@@ -54,8 +64,9 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
     CheckTexts(faults);
     CheckModels(content, faults);
+    faults.Try([&] { CheckMixer(content, faults); });
     faults.Try([&] { CheckPackage(faults); });
-    faults.Try([&] { CheckTemplates(faults); });
+    faults.Try([&] { CheckTemplates(tables, faults); });
     faults.Try([&] { CheckSettings(tables, faults); });
     faults.Try([&] { CheckFoes(tables, faults); });
     faults.Try([&] { CheckVillage(tables, faults); });

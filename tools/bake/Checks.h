@@ -14,7 +14,7 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
 const TextLine& LineOf(const Node& node, const TextLine& file);
 
 void CheckTexts(Faults& faults);                         // colours, styles, areas, layers, materials, groups of sounds
-void CheckTemplates(Faults& faults);                     // with the clips that move them
+void CheckTemplates(const GameConfigurations& tables, Faults& faults);       // with the clips that move them
 void CheckSettings(const GameConfigurations& tables, Faults& faults);
 void CheckFoes(const GameConfigurations& tables, Faults& faults);
 void CheckVillage(const GameConfigurations& tables, Faults& faults);
