@@ -7,7 +7,7 @@
 #include "engine/ui/Rect.h"
 
 #include <cctype>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 // ---------------------------------------------------------------------------------------------------- copies
 
