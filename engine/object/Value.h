@@ -78,10 +78,10 @@ void ReadValue(const Value& value, std::vector<T>& out, TemplateScope& scope) {
 template <Described T>
 void ReadValue(const Value& value, T& out, TemplateScope& scope) {
     for (const Value& entry : value.Entries()) {
-        const auto [name, setting] = entry.Named();
+        const auto named = entry.Named();
         bool isKnown = false;
-        ForEachField(out, [&](std::string_view field, auto& member) { if (field == name) ReadValue(setting, member, scope), isKnown = true; });
-        if (!isKnown) entry.Fail("unknown field " + name);
+        ForEachField(out, [&](std::string_view field, auto& member) { if (field == named.first) ReadValue(named.second, member, scope), isKnown = true; });
+        if (!isKnown) entry.Fail("unknown field " + named.first);
     }
 }
 

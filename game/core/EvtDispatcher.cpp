@@ -56,7 +56,7 @@ void EvtArgs::RaiseWrong(int index, const std::type_info& wanted) const {
 void EvtDispatcher::AddListener(Events evt, Listener listener) {
     auto& entries = Lists()[evt].entries;
     std::erase_if(entries, IsGone);
-    entries.push_back(std::make_shared<Entry>(std::move(listener)));
+    entries.push_back(std::make_shared<Entry>(Entry{std::move(listener)}));
 }
 
 void EvtDispatcher::RemoveListener(Events evt, const Listener& listener) {

@@ -106,7 +106,7 @@ static void Check(const std::vector<TutorialGroup>& groups) {
 void TutorialManager::StartTutorial(TutorialType type, std::vector<TutorialGroup> groups) {
     if (running.contains(type)) return;
     Check(groups);
-    const auto run = std::make_shared<RunningTutorial>(type, std::move(groups));
+    const auto run = std::make_shared<RunningTutorial>(RunningTutorial{type, std::move(groups)});
     running[type] = run;
     Continue(*run);
 }

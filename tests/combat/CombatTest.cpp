@@ -55,7 +55,7 @@ public:
 }
 
 TEST(CombatAction, EventsComeOnceInTheOrderOfTheListAndMayStopIt) {
-    using enum CommonAnimActionEventType;
+    using enum CombatActionEventType;
     const CommonAnimActionData attack = MakeAttack({{0, Start, "start"}, {0.5f, Hit, "hit"}, {0.5f, Custom, "dust"}, {1, End, "last"}});
     Owner owner;
     owner.Play(attack, 0.5f);                            // twice as fast as the clip

@@ -23,7 +23,7 @@ TEST(AttackRange, WhoStandsInAShape) {
         {Line({}, east, 8, 1.4f, true), {{8.3f, 0, 0.9f}, 0.4f}, true}, {Line({}, east, 8, 1.4f, true), {{-0.5f, 0, 0}, 0.4f}, false},
         {Rectangle({}, {0, 5, 0}, 2, 1, true), {{0.4f, 0, 1.9f}, -3}, true}, {{}, {{0.3f, 0, 0}, 0.4f}, false}};
     for (const Case& each : cases) EXPECT_EQ(Contains(each.query, each.target), each.isIn) << int(each.query.ShapeType) << " " << each.target.Position.x;
-    EXPECT_EQ(ToWorldOffset({1, 2}, east), Vec3(2, 0, -1));
+    EXPECT_EQ(ToWorldOffset({1, 2}, east), (Vec3{2, 0, -1}));
 }
 
 TEST(SkillDatabase, ItsFaultsAreNamed) {

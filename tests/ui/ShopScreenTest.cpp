@@ -174,7 +174,7 @@ TEST_F(ShopScreenTest, TheOddsAreThoseOfTheDraws) {
 
         constexpr int count = 50'000;
         std::array<int, 7> drawn{};
-        DataContral::CommitSaveBatch([&] {
+        DataContral::CommitSaveBatch([&, &box = box] {
             ShopBoxModel::Displays rewards;
             WeaponModel& weapons = DataContral::Weapon();
             for (int i = 0; i < count; i += 10) {

@@ -49,7 +49,7 @@ void LongPlay::Spend() {
     struct Errand { const char* name; void (LongPlay::*run)(); };
     std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
                                 {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
-    if (adverts > 0) errands.emplace_back("bless himself", &LongPlay::Bless);
+    if (adverts > 0) errands.push_back({"bless himself", &LongPlay::Bless});
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
     armsFirst = asked == TaskKind::Strengthen || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
@@ -157,17 +157,19 @@ void LongPlay::Collect() {
     if (player.Played() - collectedAt < CollectEvery) return;
     collectedAt = player.Played();
     struct Shelf { const char *entry, *panel, *holder, *gift; };
-    for (const auto& [entry, panel, holder, gift] : {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
-                                                     {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
-        const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", entry);
+    for (const Shelf& shelf : {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
+                               {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
+        const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", shelf.entry);
         Node* const node = Playtest::Find(button);
         const RedPoint* const badge = node ? node->GetInChildren<RedPoint>() : nullptr;
         if (!badge || !badge->State() || !Tap(button)) continue;
         player.Pass(0.7);
         for (int i = 0; i < 30; i++) {
-            Node* const list = Playtest::Find(panel);
+            Node* const list = Playtest::Find(shelf.panel);
             std::vector<Ref<Node>> gifts;
-            if (list) list->ForEachBelow([&](Node& each) { if (each.name == "ADGet" || (each.name == gift && each.Parent()->name == holder)) gifts.emplace_back(each); });
+            if (list) list->ForEachBelow([&](Node& each) {
+                if (each.name == "ADGet" || (each.name == shelf.gift && each.Parent()->name == shelf.holder)) gifts.emplace_back(each);
+            });
             if (std::ranges::none_of(gifts, [&](const Ref<Node>& each) { return each && (each->name == "ADGet" ? Watch(each.Get()) : Tap(each.Get())); })) break;
             player.Pass(1.2);
             if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);

@@ -128,7 +128,7 @@ void RedPointNames::InitializeOpenConditions(const FeatureUnlockModel& features)
         {MainTask, FeatureId::Tasks}, {BattlePass, FeatureId::BattlePass}, {TowerBattlePass, FeatureId::Challenge}};
     RedPointTree& tree = RedPointTree::Inst();
     const Ref<const FeatureUnlockModel> model = &features;
-    for (const auto& [path, feature] : gates) tree.SetOpenCondition(path, [model, feature] { return model && model->IsOpen(feature); });
+    for (const auto& [path, feature] : gates) tree.SetOpenCondition(path, [model, feature = feature] { return model && model->IsOpen(feature); });
     const EvtDispatcher::Listener refresh = Bind<&RedPointTree::RefreshOpenConditions>(&tree);
     EvtDispatcher::RemoveListener(Events::OnFeatureStateChanged, refresh);
     EvtDispatcher::AddListener(Events::OnFeatureStateChanged, refresh);
