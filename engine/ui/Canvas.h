@@ -69,8 +69,9 @@ private:
 };
 
 namespace Screen {
-constexpr Vec2 Reference{1080, 2340};
-float UnitScale();                                       // pixels a unit: min(width / 1080, height / 2340) x the scale set
+constexpr Vec2 Reference{1080, 2340}, WideReference{2340, 1800};            // the units that any window has at least
+bool IsWide();                                           // wider than high, as on a desktop: then a screen has its stage beside its sheet
+float UnitScale();                                       // pixels a unit: as large as leaves room for those units, x the scale set
 void SetUnitScale(float scale);
 void FitRoots();                                         // gives the roots of the screens the size of the window
 // Each may fail. Screen points are pixels from the lower left.

@@ -5,10 +5,11 @@
 #include "engine/ui/Text.h"
 
 class LayoutGroup : public Component {
-    COMPONENT(LayoutGroup, Component, gap, pad, align)
+    COMPONENT(LayoutGroup, Component, gap, pad, align, wide)
 public:
     Sides gap, pad;                                      // between the children: across, down
     Align align = Align::Middle;                         // for every line by itself
+    int wide = 0;                                        // so many share a line in a wide window; 0: as many as elsewhere
     virtual int PerLine() const = 0;
     void OnSettings() override;
 };

@@ -17,11 +17,20 @@ struct Lines {
 
     explicit Lines(const Node& node) : group(node.Get<LayoutGroup>()) {
         if (!group) return;
-        perLine = size_t(group->PerLine());
+        const bool isWide = group->wide > 0 && Screen::IsWide();
+        perLine = size_t(isWide ? group->wide : group->PerLine());
         for (int i = 0; i < node.ChildCount(); i++) {
             Node& child = node.Child(i);
             if (child.IsActiveSelf() && !child.IsDoomed() && child.GetRect() && child.GetRect()->isGrouped) children.push_back(&child);
         }
+        if (isWide && group->PerLine() == 1) RunDown();
+    }
+    void RunDown() {                                     // one column after the other, as in a newspaper
+        std::vector<Node*> lines(children.size());
+        auto next = children.begin();
+        for (size_t column = 0; column < perLine; column++)
+            for (size_t i = column; i < lines.size(); i += perLine) lines[i] = *next++;
+        children = std::move(lines);
     }
     size_t Count() const { return (children.size() + perLine - 1) / perLine; }
     std::span<Node* const> Line(size_t i) const { return std::span(children).subspan(i * perLine, std::min(perLine, children.size() - i * perLine)); }

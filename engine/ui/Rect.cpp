@@ -2,14 +2,36 @@
 
 #include "engine/object/Node.h"
 #include "engine/object/Value.h"
+#include "engine/ui/Canvas.h"
 
-Vec2 Rect::ParentSize() const {
-    const Rect* above = node.Parent() ? node.Parent()->GetRect() : nullptr;
-    return above ? above->Size() : Vec2{};
+const Rect* Rect::Above() const { return node.Parent() ? node.Parent()->GetRect() : nullptr; }
+
+Rect2 Rect::Room() const {
+    const Rect* screen = Above();
+    if (!screen) return {};
+    Vec2 from;
+    if (side != Side::None)
+        for (; screen->Above(); screen = screen->Above()) from -= Vec2{screen->LocalPosition().x, screen->LocalPosition().y};
+    Rect2 room = screen->Area();
+    room.x += from.x, room.y += from.y;
+    if (side == Side::None || !Screen::IsWide()) return room;
+    const float stage = room.w - Screen::Reference.x;
+    if (side == Side::Stage) return {room.x, room.y + beyond, stage, room.h - beyond};
+    return {room.x + stage, room.y, Screen::Reference.x, room.h + beyond};
+}
+
+bool Rect::FillsStage() const { return side == Side::Stage && beyond > 0 && Screen::IsWide(); }
+
+float Rect::StageGrowth() const {
+    if (FillsStage()) return Size().y / sizeDelta.y;
+    return Above() && anchorMin.y != anchorMax.y ? Above()->StageGrowth() : 1;
 }
 
 Vec2 Rect::Size() const {
-    const Vec2 size = ParentSize() * (anchorMax - anchorMin) + sizeDelta;
+    const Rect2 room = Room();
+    if (FillsStage()) return {room.w, room.h};
+    if (wide.x > 0 && Screen::IsWide()) return wide;
+    const Vec2 size = Vec2{room.w, room.h} * (anchorMax - anchorMin) + sizeDelta;
     return {Narrowed(size.x), size.y};
 }
 
@@ -19,10 +41,9 @@ Rect2 Rect::Area() const {
 }
 
 Vec3 Rect::LocalPosition() const {
-    const Rect* above = node.Parent() ? node.Parent()->GetRect() : nullptr;
-    const Vec2 size = above ? above->Size() : Vec2{}, abovePivot = above ? above->pivot : Vec2{};
-    const Vec2 anchor = anchorMin + (anchorMax - anchorMin) * pivot;
-    const Vec2 at = (anchor - abovePivot) * size + anchoredPosition;
+    const Rect2 room = Room();
+    const Vec2 anchor = FillsStage() ? pivot : anchorMin + (anchorMax - anchorMin) * pivot;
+    const Vec2 at = Vec2{room.x, room.y} + anchor * Vec2{room.w, room.h} + (FillsStage() ? Vec2{} : anchoredPosition);
     return {at.x, at.y, depth};
 }
 
@@ -60,7 +81,10 @@ void Rect::SetSizeDelta(Vec2 delta) {
     MarkSize();
 }
 
-void Rect::SetSize(Vec2 size) { SetSizeDelta(size - ParentSize() * (anchorMax - anchorMin)); }
+void Rect::SetSize(Vec2 size) {
+    const Rect2 room = Room();
+    SetSizeDelta(size - Vec2{room.w, room.h} * (anchorMax - anchorMin));
+}
 
 void Rect::Fill() {
     anchorMin = {}, anchorMax = {1, 1};
@@ -81,6 +105,7 @@ void Rect::MarkArrangement() {
 void Rect::TakePlace(const Rect& o) {
     anchorMin = o.anchorMin, anchorMax = o.anchorMax, pivot = o.pivot, anchoredPosition = o.anchoredPosition, sizeDelta = o.sizeDelta;
     depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, widest = o.widest, covered = o.covered;
+    side = o.side, beyond = o.beyond, wide = o.wide;
 }
 
 void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
@@ -92,6 +117,7 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
     // One direction: its anchor, the margin from it going inwards (from the middle: right and up), and the size.
     const auto hold = [&](float Vec2::*axis, float anchor, Sizing& sized) {
         sized = sizing(2);
+        isGrouped = false;
         anchorMin.*axis = anchorMax.*axis = anchor;
         if (sized == Sizing::Fit) pivot.*axis = anchor;  // grows away from where it is held
         sizeDelta.*axis = length(2);
@@ -99,12 +125,12 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
         anchoredPosition.*axis = margin + sizeDelta.*axis * (pivot.*axis - anchor);
     };
     const auto fill = [&](float Vec2::*axis, float low, float high) {
+        isGrouped = false;
         anchorMin.*axis = 0, anchorMax.*axis = 1;
         sizeDelta.*axis = -low - high;
         anchoredPosition.*axis = low + sizeDelta.*axis * pivot.*axis;
     };
     const std::string& word = words[0];
-    if (word != "pivot" && word != "widest") isGrouped = word == "size";
     if (word == "left") hold(&Vec2::x, 0, across);
     else if (word == "centre") hold(&Vec2::x, 0.5f, across);
     else if (word == "right") hold(&Vec2::x, 1, across);
@@ -117,10 +143,13 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
         if (isFirst) fill(&Vec2::x, near, far);
         if (!isFirst || isAlone) fill(&Vec2::y, far, near);                  // the upper margin is said first
     } else if (word == "size") {
+        isGrouped = true;
         across = sizing(1), down = sizing(2);
         anchorMin = anchorMax = {0, 1};
         sizeDelta = {length(1), length(2)};
     } else if (word == "widest") widest = number(1);
+    else if (word == "wide") wide = {number(1), number(2)};
+    else if (word == "sheet" || word == "stage") side = word == "sheet" ? Side::Sheet : Side::Stage, beyond = number(1);
     else if (word == "pivot") SetPivot({number(1), number(2)});
     else throw FormatError(where + ": unknown word " + word);
     MarkSize();

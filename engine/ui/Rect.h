@@ -40,6 +40,10 @@ public:
     bool isGrouped = false;                              // the group around it finds its place
     float widest = 0;                                    // 0: any width. In a larger place it stands in the middle
     float Narrowed(float width) const { return widest > 0 ? std::min(width, widest) : width; }
+    // In a window that is wider than high a screen's sheet stands at the right, as wide as a phone, and its stage in what is left.
+    enum class Side : unsigned char { None, Sheet, Stage };
+    bool IsSheet() const { return side == Side::Sheet; }
+    float StageGrowth() const;                           // so many times as high as on a phone is the stage that this node fills, or 1
     // The scale that the group around it counts with: its template's, or what it was when Layout::RebuildNow was called for the
     // group. So a button that shrinks under the finger pushes nobody around.
     Vec2 covered{1, 1};
@@ -52,10 +56,15 @@ public:
 
 private:
     friend class Layout;
-    Vec2 ParentSize() const;
+    const Rect* Above() const;
+    Rect2 Room() const;                                  // what the anchors are parts of, from the parent's pivot
+    bool FillsStage() const;
     void MarkSize();
 
     Node& node;
+    Side side = Side::None;                              // then its place counts on the whole screen, whatever it lies in
+    float beyond = 0;                                    // what the wide window spares a sheet above it, or what a full stage leaves free below it
+    Vec2 wide;                                           // its size there; 0: as it is elsewhere
     Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta;
     float depth = 0;                                     // z of the local position
     bool needsArrangement = true;

@@ -12,9 +12,11 @@ void Screen::SetUnitScale(float scale) {
     FitRoots();
 }
 
+bool Screen::IsWide() { return Render::ScreenSize().x > Render::ScreenSize().y; }
+
 float Screen::UnitScale() {
-    const Vec2 pixels = Render::ScreenSize();
-    return std::min(pixels.x / Reference.x, pixels.y / Reference.y) * scaleSet;
+    const Vec2 pixels = Render::ScreenSize(), least = IsWide() ? WideReference : Reference;
+    return std::min(pixels.x / least.x, pixels.y / least.y) * scaleSet;
 }
 
 void Screen::FitRoots() {
@@ -27,7 +29,10 @@ void Screen::FitRoots() {
             canvas->GetNode().SetLocalPosition({});
             canvas->GetNode().SetLocalRotation({});
         }
-        rect.SetSize(Render::ScreenSize() / UnitScale());
+        const Vec2 size = Render::ScreenSize() / UnitScale();
+        if (rect.Size() == size) continue;
+        rect.SetSize(size);
+        canvas->GetNode().ForEachBelow([](Node& each) { if (each.GetRect()) each.GetRect()->MarkArrangement(); });
     }
 }
 

@@ -20,7 +20,10 @@ void BasePanel::SetCurrentSortLayer(int layer) {
     if (Canvas* canvas = GetNode().Get<Canvas>()) canvas->order = layer;
 }
 
-void BasePanel::Init() { FeatureEntry::InitializeIn(GetNode()); }
+void BasePanel::Init() {
+    FeatureEntry::InitializeIn(GetNode());
+    GetNode().ForEachBelow([this](Node& each) { hasSheet |= each.GetRect() && each.GetRect()->IsSheet(); });
+}
 
 bool BasePanel::HasEnterAnimation() const {
     const AnimationPlayer* player = GetNode().Get<AnimationPlayer>();

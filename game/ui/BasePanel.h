@@ -13,6 +13,7 @@ public:
 
     virtual int GetCurrentSortLayer() const { return currentSortLayer; }
     void SetCurrentSortLayer(int layer);
+    bool HasSheet() const { return hasSheet; }           // beside which the game is seen in a wide window
     virtual void Init();                                 // once, when it is in its place
     virtual void PlayEnterAnimation();
     virtual void CloseBtnCB();                           // its cross: asks the root to close it
@@ -32,6 +33,7 @@ protected:
 
 private:
     int currentSortLayer = -1;                           // none yet
+    bool hasSheet = false;
 };
 
 // A window over the dimmed game: "BackGround" fades in, "Root" opens with a bounce and shrinks away. All on real time.

@@ -125,6 +125,10 @@ void UIRoot::ShowFirst(BasePanel& panel) {
     panel.Show();
 }
 
+bool UIRoot::HasSheet() {
+    return Inst() && std::ranges::any_of(Inst()->m_currentUI, [](const Ref<BasePanel>& panel) { return panel && panel->HasSheet(); });
+}
+
 void UIRoot::Close(const BasePanel& panel) { if (Inst()) Inst()->ClosePanel(panel.Type()); }
 
 void UIRoot::ClosePanel(const ComponentType& type) {

@@ -29,6 +29,7 @@ public:
     // By the name of its type, for those who needn't know it: Add("ShopPanel").
     static BasePanel& Add(std::string_view panel);
     const std::vector<Ref<BasePanel>>& Panels() const { return m_currentUI; }          // in opening order
+    static bool HasSheet();                              // one of them has
 
     Node* Root() const { return root.Get(); }            // what panels and numbers lie under
     Node* Effect() const { return effect.Get(); }        // above all panels

@@ -3,8 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Render.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/GameSupport.h"
+#include "game/ui/BasePanel.h"
+#include "game/ui/UIRoot.h"
 #include "game/world/OcclusionObstacle.h"
 
 COMPONENT_TYPE(FreeCameraControl)
@@ -45,7 +49,15 @@ void FreeCameraControl::OnFrameEnd() { if (cam && Target && !isMoving) Place(Smo
 
 // ---- where it stands
 
-Vec3 FreeCameraControl::PosOffset() const { return Lerp(oldPosOffset, PosOffsets.at(size_t(cameraType)), Clamp01(scale)); }
+// Beside the sheet of a screen that shows him, the hero stands in the middle of what it leaves of a wide window.
+Vec3 FreeCameraControl::OffsetOfView() const {
+    const Vec3 offset = PosOffsets.at(size_t(cameraType));
+    if (!cam || PlayerView == FreeCameraType::Normal || !Screen::IsWide() || !UIRoot::HasSheet()) return offset;
+    const float distance = offset.Length(), seen = distance * std::tan(cam->fieldOfView * DegreesToRadians / 2);          // half the height
+    return Quat::FromDegrees(AngleOffsets.at(size_t(cameraType))) * Vec3{seen * Screen::Reference.x * Screen::UnitScale() / Render::ScreenSize().y, 0, -distance};
+}
+
+Vec3 FreeCameraControl::PosOffset() const { return Lerp(oldPosOffset, OffsetOfView(), Clamp01(scale)); }
 Vec3 FreeCameraControl::AngleOffset() const { return Lerp(oldAngleOffset, AngleOffsets.at(size_t(cameraType)), Clamp01(scale)); }
 
 void FreeCameraControl::Place(bool isSmooth) {

@@ -55,6 +55,7 @@ private:
     void StartCameraTransition(float time);
     void RememberView();
     void Place(bool isSmooth);
+    Vec3 OffsetOfView() const;
     void ApplyOutsideLayerVisible(bool visible);
 
     void RegisterOcclusionUpdate();

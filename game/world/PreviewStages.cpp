@@ -10,7 +10,7 @@ COMPONENT_TYPE(PreviewStages)
 
 void PreviewStages::OnCreate() {
     inst = this;
-    for (Camera* camera : GetNode().GetAllInChildren<Camera>()) showOutlineCameras.emplace_back(camera);
+    for (Camera* camera : GetNode().GetAllInChildren<Camera>()) showOutlineCameras.push_back({camera, camera->fieldOfView});
     DrawInto(std::make_shared<RenderTexture>("Show", 16, 16));               // without one a stage would cover the game
     HideScene();
     CanvasesWillDraw().Add(Bind<&PreviewStages::RefreshShowOutlines>(this));
@@ -64,13 +64,13 @@ RawImage* PreviewStages::TopView() {
 
 void PreviewStages::DrawInto(std::shared_ptr<RenderTexture> picture) {
     texture = std::move(picture);
-    for (const Ref<Camera>& camera : showOutlineCameras) if (camera) camera->target = texture;
+    for (const Eye& eye : showOutlineCameras) if (eye.camera) eye.camera->target = texture;
     for (const Ref<RawImage>& view : showOutlineViews) if (view) view->texture = texture;
 }
 
 // Just before drawing: the picture has as many pixels as the screen shows of it, and its outlines are as thick as the game's.
 void PreviewStages::RefreshShowOutlines() {
-    const bool isShowing = std::ranges::any_of(showOutlineCameras, [](const Ref<Camera>& camera) { return camera && camera->IsActive(); });
+    const bool isShowing = std::ranges::any_of(showOutlineCameras, [](const Eye& eye) { return eye.camera && eye.camera->IsActive(); });
     const RawImage* const view = isShowing ? TopView() : nullptr;
     const Rect* const place = view ? view->GetNode().GetRect() : nullptr;
     if (!place) return;
@@ -78,10 +78,17 @@ void PreviewStages::RefreshShowOutlines() {
     const int width = int(std::lround(place->Size().x * pixels)), height = int(std::lround(place->Size().y * pixels));
     if (width <= 0 || height <= 0) return;
     if (texture->width != width || texture->height != height) DrawInto(std::make_shared<RenderTexture>("Show", width, height));
+    if (const float now = place->StageGrowth(); std::exchange(growth, now) != now) SeeMore();
     const Vec2 scale{std::fabs(view->uv.w), std::fabs(view->uv.h)};          // a part of the picture is shown larger, and its lines would swell
     if (!std::exchange(showOutlineDirty, false) && scale == showOutlineScale) return;
     showOutlineScale = scale;
     ApplyShowOutlineScale(scale);
+}
+
+// A higher stage shows more around the hero, not a larger hero.
+void PreviewStages::SeeMore() {
+    for (const Eye& eye : showOutlineCameras)
+        if (eye.camera) eye.camera->fieldOfView = 2 * std::atan(std::tan(eye.fieldOfView * DegreesToRadians / 2) * growth) / DegreesToRadians;
 }
 
 void PreviewStages::ApplyShowOutlineScale(Vec2 scale) {

@@ -30,13 +30,16 @@ private:
     Node* Activate(const std::vector<Node*>& scenes);
     void DrawInto(std::shared_ptr<RenderTexture> picture);
     void RefreshShowOutlines();
+    void SeeMore();
     RawImage* TopView();
     void ApplyShowOutlineScale(Vec2 scale);
 
     static inline Ref<PreviewStages> inst;
-    std::vector<Ref<Camera>> showOutlineCameras;
+    struct Eye { Ref<Camera> camera; float fieldOfView; };                   // as its template says
+    std::vector<Eye> showOutlineCameras;
     std::vector<Ref<RawImage>> showOutlineViews;
     std::shared_ptr<RenderTexture> texture;              // of all cameras: only one panel's stage is seen
     Vec2 showOutlineScale;
+    float growth = 1;
     bool showOutlineDirty = true;
 };

@@ -25,8 +25,9 @@ struct Panel {
         const Rect2 area = node.GetRect()->Area();
         const Vec3 corner = screen.ToLocal(node.World().Point({area.x, area.y + area.h, 0}));
         const Vec3 scale = node.Scale();
+        const Vec2 half = screen.GetRect()->Size() * 0.5f;
         char text[100];
-        std::snprintf(text, sizeof text, "%g %g %g %g", std::round(corner.x + 540), std::round(1170 - corner.y), std::round(area.w * scale.x), std::round(area.h * scale.y));
+        std::snprintf(text, sizeof text, "%g %g %g %g", std::round(corner.x + half.x), std::round(half.y - corner.y), std::round(area.w * scale.x), std::round(area.h * scale.y));
         return text;
     }
     Vec2 Middle(const std::string& path) const { return Screen::FromWorld(panel.Get(path)); }
@@ -119,6 +120,37 @@ TEST(Layout, FollowsTextsAndTheWindow) {
     EXPECT_TRUE(Screen::ToLocal(p.panel, {540, 1170}, local));
     EXPECT_EQ(local, (Vec2{540, 1170}));
     Render::SetScreenSize(1080, 2340);
+}
+
+// A phone's screen has the stage above the sheet. The parts count on the whole screen, whatever they lie in.
+TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
+    const Panel p("Panel\n"
+                  "  Page | sheet 900\n"
+                  "    Hero | fill, top 0 1060, stage 216\n"
+                  "      Seat | centre 0 100, middle 20 50\n"
+                  "    Coins | right 16 200, top 64 88, stage\n"
+                  "    List | fill 20, fill 1036 160 | Column wide=2 gap=10 align=top-left\n"
+                  "      A | size 100 40\n"
+                  "      B | size 100 40\n"
+                  "      C | size 100 40\n"
+                  "  Lamps | centre 0 1000, top 262 240, stage\n"
+                  "    Count | right 70 380, top 918 84, sheet 820\n"
+                  "  Book | centre 0 1000, middle -10 2000, wide 2000 1600\n");
+    const struct { const char *path, *phone, *wide; } places[]{
+        {"Page/Hero", "0 0 1080 1060", "0 0 2520 1584"}, {"Page/Hero/Seat", "490 485 100 50", "1210 747 100 50"},
+        {"Page/Coins", "864 64 200 88", "2304 64 200 88"}, {"Page/List", "20 1036 1040 1144", "2540 136 1040 1504"},
+        {"Page/List/B", "20 1086 100 40", "2540 186 100 40"}, {"Page/List/C", "20 1136 100 40", "2650 136 100 40"},
+        {"Lamps", "40 262 1000 240", "760 262 1000 240"}, {"Lamps/Count", "630 918 380 84", "3150 98 380 84"},
+        {"Book", "40 180 1000 2000", "800 110 2000 1600"}};
+    for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), phone) << path;
+    Render::SetScreenSize(2000, 1000);                   // while it is open
+    Layout::UpdateAll();
+    for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), wide) << path;
+    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero/Seat").GetRect()->StageGrowth(), 1);
+    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero").GetRect()->StageGrowth(), 1584 / 1060.f);
+    Render::SetScreenSize(1080, 2340);
+    Layout::UpdateAll();
+    for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), phone) << path;
 }
 
 TEST(Layout, AScreenWithoutAPlaceIsAsLargeAsTheWindow) {
