@@ -49,7 +49,7 @@ float Layout::ContentWidth(const Node& node) {
         float width = lines.Gaps(lines.Line(i));
         for (const Node* child : lines.Line(i)) {
             const Rect& rect = *child->GetRect();
-            if (rect.across != Rect::Sizing::Share) width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.sizeDelta.x);
+            if (rect.across != Rect::Sizing::Share) width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.SizeDelta().x);
         }
         widest = std::max(widest, width);
     }
@@ -67,7 +67,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         int sharing = 0;
         for (const Node* child : line) {
             const Rect& rect = *child->GetRect();
-            const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.across == Rect::Sizing::Share ? 0 : rect.sizeDelta.x;
+            const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.across == Rect::Sizing::Share ? 0 : rect.SizeDelta().x;
             left -= own * rect.covered.x, sharing += rect.across == Rect::Sizing::Share;
             sizes.push_back({own, 0});
         }
@@ -75,7 +75,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
             const Rect& rect = *line[k]->GetRect();
             Vec2& size = sizes[first + k];
             if (rect.across == Rect::Sizing::Share) size.x = rect.Narrowed(std::max(0.f, left / float(sharing)));
-            size.y = rect.down == Rect::Sizing::Fit ? ContentHeight(*line[k], size.x) : rect.sizeDelta.y;
+            size.y = rect.down == Rect::Sizing::Fit ? ContentHeight(*line[k], size.x) : rect.SizeDelta().y;
         }
     }
     return sizes;
@@ -98,8 +98,9 @@ float Layout::ContentHeight(const Node& node, float width) {
 
 void Layout::Put(Node& node, Vec2 position, Vec2 sizeDelta) {
     Rect& rect = *node.GetRect();
-    if (rect.anchoredPosition == position && rect.sizeDelta == sizeDelta) return;
-    rect.anchoredPosition = position, rect.sizeDelta = sizeDelta;
+    Rect::Hold& now = rect.Now();
+    if (now.anchoredPosition == position && now.sizeDelta == sizeDelta) return;
+    now.anchoredPosition = position, now.sizeDelta = sizeDelta;
     node.MarkMoved();
 }
 
@@ -122,7 +123,7 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
         const float width = lineSizes[i].x + lines.Gaps(lines.Line(i));
         float x = group.pad.left + AlignedAcross(group.align, room.x - group.pad.Across(), width);
         for (Node* each : lines.Line(i)) {                                   // a scaled child takes the room that it covers
-            const Vec2 size = covered(child), pivot = each->GetRect()->pivot;
+            const Vec2 size = covered(child), pivot = each->GetRect()->Now().pivot;
             const float top = y + AlignedDown(group.align, lineSizes[i].y, size.y);
             Put(*each, {x + pivot.x * size.x, -top - (1 - pivot.y) * size.y}, sizes[child++]);
             x += size.x + group.gap.left;
@@ -134,10 +135,11 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
 // Keeps the edge, or the middle, that the node is held by.
 void Layout::FitToContent(Node& node) {
     const Rect& rect = *node.GetRect();
-    Vec2 size = rect.sizeDelta;
+    const Rect::Hold& now = rect.Now();
+    Vec2 size = now.sizeDelta;
     if (rect.across == Rect::Sizing::Fit) size.x = ContentWidth(node);
-    if (rect.down == Rect::Sizing::Fit) size.y = ContentHeight(node, rect.Size().x - rect.sizeDelta.x + size.x);
-    Put(node, rect.anchoredPosition + (size - rect.sizeDelta) * (rect.pivot - rect.anchorMin), size);
+    if (rect.down == Rect::Sizing::Fit) size.y = ContentHeight(node, rect.Size().x - now.sizeDelta.x + size.x);
+    Put(node, now.anchoredPosition + (size - now.sizeDelta) * (now.pivot - now.anchorMin), size);
 }
 
 void Layout::Arrange(Node& node) {
@@ -163,7 +165,7 @@ void Layout::PlaceKnob(const Slider& slider) {                               // 
     const float end = fill->LocalPosition().x + filling.x + filling.w * slider.GetValue();
     const Rect2 area = knob->GetRect()->Area();
     const float x = end - area.w / 2 - area.x, now = knob->LocalPosition().x;
-    Put(*knob, knob->GetRect()->anchoredPosition + Vec2{x - now, 0}, knob->GetRect()->sizeDelta);
+    Put(*knob, knob->GetRect()->AnchoredPosition() + Vec2{x - now, 0}, knob->GetRect()->SizeDelta());
 }
 
 // ---------------------------------------------------------------------------------------------------- when

@@ -4,6 +4,8 @@
 #include "engine/object/Value.h"
 #include "engine/ui/Canvas.h"
 
+const Rect::Hold& Rect::Now() const { return wide && Screen::IsWide() ? *wide : usual; }
+
 const Rect* Rect::Above() const { return node.Parent() ? node.Parent()->GetRect() : nullptr; }
 
 Rect2 Rect::Room() const {
@@ -16,41 +18,38 @@ Rect2 Rect::Room() const {
     room.x += from.x, room.y += from.y;
     if (side == Side::None || !Screen::IsWide()) return room;
     const float stage = room.w - Screen::Reference.x;
-    if (side == Side::Stage) return {room.x, room.y + beyond, stage, room.h - beyond};
-    return {room.x + stage, room.y, Screen::Reference.x, room.h + beyond};
+    if (side == Side::Stage) return {room.x, room.y, stage, room.h};
+    return {room.x + stage, room.y, Screen::Reference.x, room.h + above};
 }
 
-bool Rect::FillsStage() const { return side == Side::Stage && beyond > 0 && Screen::IsWide(); }
-
-float Rect::StageGrowth() const {
-    if (FillsStage()) return Size().y / sizeDelta.y;
-    return Above() && anchorMin.y != anchorMax.y ? Above()->StageGrowth() : 1;
+float Rect::Growth() const {
+    if (&Now() != &usual && usual.anchorMin.y == usual.anchorMax.y) return Size().y / usual.sizeDelta.y;
+    return Above() && usual.anchorMin.y != usual.anchorMax.y ? Above()->Growth() : 1;
 }
 
 Vec2 Rect::Size() const {
     const Rect2 room = Room();
-    if (FillsStage()) return {room.w, room.h};
-    if (wide.x > 0 && Screen::IsWide()) return wide;
-    const Vec2 size = Vec2{room.w, room.h} * (anchorMax - anchorMin) + sizeDelta;
+    const Vec2 size = Vec2{room.w, room.h} * (Now().anchorMax - Now().anchorMin) + Now().sizeDelta;
     return {Narrowed(size.x), size.y};
 }
 
 Rect2 Rect::Area() const {
-    const Vec2 size = Size();
+    const Vec2 size = Size(), pivot = Now().pivot;
     return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y};
 }
 
 Vec3 Rect::LocalPosition() const {
     const Rect2 room = Room();
-    const Vec2 anchor = FillsStage() ? pivot : anchorMin + (anchorMax - anchorMin) * pivot;
-    const Vec2 at = Vec2{room.x, room.y} + anchor * Vec2{room.w, room.h} + (FillsStage() ? Vec2{} : anchoredPosition);
+    const Hold& now = Now();
+    const Vec2 anchor = now.anchorMin + (now.anchorMax - now.anchorMin) * now.pivot;
+    const Vec2 at = Vec2{room.x, room.y} + anchor * Vec2{room.w, room.h} + now.anchoredPosition;
     return {at.x, at.y, depth};
 }
 
 void Rect::SetLocalPosition(Vec3 position) {
     const Vec3 now = LocalPosition();
     depth = position.z;
-    anchoredPosition += Vec2{position.x - now.x, position.y - now.y};
+    Now().anchoredPosition += Vec2{position.x - now.x, position.y - now.y};
     node.MarkMoved();
 }
 
@@ -60,35 +59,28 @@ void Rect::MarkSize() {                                  // everything below may
 }
 
 void Rect::SetAnchors(Vec2 min, Vec2 max) {
-    anchorMin = min, anchorMax = max;
-    MarkSize();
-}
-
-void Rect::SetPivot(Vec2 value) {
-    anchoredPosition += sizeDelta * (value - pivot);
-    pivot = value;
+    Now().anchorMin = min, Now().anchorMax = max;
     MarkSize();
 }
 
 void Rect::SetAnchoredPosition(Vec2 position) {
-    anchoredPosition = position;
+    Now().anchoredPosition = position;
     node.MarkMoved();
 }
 
 void Rect::SetSizeDelta(Vec2 delta) {
-    if (sizeDelta == delta) return;
-    sizeDelta = delta;
+    if (Now().sizeDelta == delta) return;
+    Now().sizeDelta = delta;
     MarkSize();
 }
 
 void Rect::SetSize(Vec2 size) {
     const Rect2 room = Room();
-    SetSizeDelta(size - Vec2{room.w, room.h} * (anchorMax - anchorMin));
+    SetSizeDelta(size - Vec2{room.w, room.h} * (Now().anchorMax - Now().anchorMin));
 }
 
 void Rect::Fill() {
-    anchorMin = {}, anchorMax = {1, 1};
-    sizeDelta = anchoredPosition = {};
+    Now() = {.pivot = Now().pivot};
     MarkSize();
 }
 
@@ -103,12 +95,17 @@ void Rect::MarkArrangement() {
 // ---------------------------------------------------------------------------------------------------- templates
 
 void Rect::TakePlace(const Rect& o) {
-    anchorMin = o.anchorMin, anchorMax = o.anchorMax, pivot = o.pivot, anchoredPosition = o.anchoredPosition, sizeDelta = o.sizeDelta;
+    usual = o.usual, wide = o.wide ? std::make_unique<Hold>(*o.wide) : nullptr, side = o.side, above = o.above;
     depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, widest = o.widest, covered = o.covered;
-    side = o.side, beyond = o.beyond, wide = o.wide;
 }
 
 void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
+    if (words[0] != "wide") return Place(usual, words, isFirst, isAlone, where);
+    if (!wide) wide = std::make_unique<Hold>(usual);
+    Place(*wide, {words.begin() + 1, words.end()}, isFirst, isAlone, where);
+}
+
+void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
     const auto number = [&](size_t at) { return at < words.size() ? float(Value{words[at], where}.Number()) : 0.f; };
     const auto sizing = [&](size_t at) {
         return at >= words.size() ? Sizing::Fixed : words[at] == "fit" ? Sizing::Fit : words[at] == "fill" ? Sizing::Share : Sizing::Fixed;
@@ -116,19 +113,18 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
     const auto length = [&](size_t at) { return sizing(at) == Sizing::Fixed ? number(at) : 0.f; };
     // One direction: its anchor, the margin from it going inwards (from the middle: right and up), and the size.
     const auto hold = [&](float Vec2::*axis, float anchor, Sizing& sized) {
-        sized = sizing(2);
+        if (words.size() > 2) sized = sizing(2), place.sizeDelta.*axis = length(2);
         isGrouped = false;
-        anchorMin.*axis = anchorMax.*axis = anchor;
-        if (sized == Sizing::Fit) pivot.*axis = anchor;  // grows away from where it is held
-        sizeDelta.*axis = length(2);
+        place.anchorMin.*axis = place.anchorMax.*axis = anchor;
+        if (sized == Sizing::Fit) place.pivot.*axis = anchor;                // grows away from where it is held
         const float margin = anchor == 1 ? -number(1) : number(1);
-        anchoredPosition.*axis = margin + sizeDelta.*axis * (pivot.*axis - anchor);
+        place.anchoredPosition.*axis = margin + place.sizeDelta.*axis * (place.pivot.*axis - anchor);
     };
     const auto fill = [&](float Vec2::*axis, float low, float high) {
         isGrouped = false;
-        anchorMin.*axis = 0, anchorMax.*axis = 1;
-        sizeDelta.*axis = -low - high;
-        anchoredPosition.*axis = low + sizeDelta.*axis * pivot.*axis;
+        place.anchorMin.*axis = 0, place.anchorMax.*axis = 1;
+        place.sizeDelta.*axis = -low - high;
+        place.anchoredPosition.*axis = low + place.sizeDelta.*axis * place.pivot.*axis;
     };
     const std::string& word = words[0];
     if (word == "left") hold(&Vec2::x, 0, across);
@@ -145,12 +141,14 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
     } else if (word == "size") {
         isGrouped = true;
         across = sizing(1), down = sizing(2);
-        anchorMin = anchorMax = {0, 1};
-        sizeDelta = {length(1), length(2)};
+        place.anchorMin = place.anchorMax = {0, 1};
+        place.sizeDelta = {length(1), length(2)};
     } else if (word == "widest") widest = number(1);
-    else if (word == "wide") wide = {number(1), number(2)};
-    else if (word == "sheet" || word == "stage") side = word == "sheet" ? Side::Sheet : Side::Stage, beyond = number(1);
-    else if (word == "pivot") SetPivot({number(1), number(2)});
-    else throw FormatError(where + ": unknown word " + word);
+    else if (word == "sheet" || word == "stage") side = word == "sheet" ? Side::Sheet : Side::Stage, above = number(1);
+    else if (word == "pivot") {                          // its edges stay
+        const Vec2 pivot{number(1), number(2)};
+        place.anchoredPosition += place.sizeDelta * (pivot - place.pivot);
+        place.pivot = pivot;
+    } else throw FormatError(where + ": unknown word " + word);
     MarkSize();
 }

@@ -6,7 +6,9 @@
 
 #include "engine/base/Maths.h"
 
+#include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 class Node;
@@ -15,17 +17,17 @@ class Rect {
 public:
     explicit Rect(Node& node) : node(node) {}
 
-    Vec2 AnchorMin() const { return anchorMin; }
-    Vec2 AnchorMax() const { return anchorMax; }
+    Vec2 AnchorMin() const { return Now().anchorMin; }
+    Vec2 AnchorMax() const { return Now().anchorMax; }
     void SetAnchors(Vec2 min, Vec2 max);                 // keeps anchored position and size delta
-    void SetPivot(Vec2 value);                           // moves the pivot, not the edges
-    Vec2 AnchoredPosition() const { return anchoredPosition; }               // the pivot's, from the middle of its anchors
+    Vec2 AnchoredPosition() const { return Now().anchoredPosition; }         // the pivot's, from the middle of its anchors
     void SetAnchoredPosition(Vec2 position);
-    Vec2 SizeDelta() const { return sizeDelta; }         // the size beyond that of the anchors
+    Vec2 SizeDelta() const { return Now().sizeDelta; }   // the size beyond that of the anchors
     void SetSizeDelta(Vec2 delta);
     void SetSize(Vec2 size);
     void Fill();                                         // the whole parent
     // A phrase of a template: "left 20 300", "fill 12", "size 88 fit", "pivot 0.5 0". Alone, `fill` holds for both directions.
+    // After `wide` it holds only in a wide window.
     void Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where);
     void TakePlace(const Rect& other);                   // everything but the node
 
@@ -43,7 +45,7 @@ public:
     // In a window that is wider than high a screen's sheet stands at the right, as wide as a phone, and its stage in what is left.
     enum class Side : unsigned char { None, Sheet, Stage };
     bool IsSheet() const { return side == Side::Sheet; }
-    float StageGrowth() const;                           // so many times as high as on a phone is the stage that this node fills, or 1
+    float Growth() const;                                // so many times as high as on a phone is a stage, or what fills one
     // The scale that the group around it counts with: its template's, or what it was when Layout::RebuildNow was called for the
     // group. So a button that shrinks under the finger pushes nobody around.
     Vec2 covered{1, 1};
@@ -56,16 +58,19 @@ public:
 
 private:
     friend class Layout;
+    struct Hold { Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta; };
+    Hold& Now() { return const_cast<Hold&>(std::as_const(*this).Now()); }
+    const Hold& Now() const;
     const Rect* Above() const;
     Rect2 Room() const;                                  // what the anchors are parts of, from the parent's pivot
-    bool FillsStage() const;
     void MarkSize();
+    void Place(Hold& place, const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where);
 
     Node& node;
     Side side = Side::None;                              // then its place counts on the whole screen, whatever it lies in
-    float beyond = 0;                                    // what the wide window spares a sheet above it, or what a full stage leaves free below it
-    Vec2 wide;                                           // its size there; 0: as it is elsewhere
-    Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta;
+    float above = 0;                                     // so much of a phone's screen lies above the sheet
+    Hold usual;
+    std::unique_ptr<Hold> wide;                          // none: as usual
     float depth = 0;                                     // z of the local position
     bool needsArrangement = true;
     Vec2 arrangedSize{-1, -1};                           // its size when what lies in it was arranged

@@ -78,7 +78,7 @@ void PreviewStages::RefreshShowOutlines() {
     const int width = int(std::lround(place->Size().x * pixels)), height = int(std::lround(place->Size().y * pixels));
     if (width <= 0 || height <= 0) return;
     if (texture->width != width || texture->height != height) DrawInto(std::make_shared<RenderTexture>("Show", width, height));
-    if (const float now = place->StageGrowth(); std::exchange(growth, now) != now) SeeMore();
+    if (const float now = place->Growth(); std::exchange(growth, now) != now) SeeMore();
     const Vec2 scale{std::fabs(view->uv.w), std::fabs(view->uv.h)};          // a part of the picture is shown larger, and its lines would swell
     if (!std::exchange(showOutlineDirty, false) && scale == showOutlineScale) return;
     showOutlineScale = scale;

@@ -126,7 +126,7 @@ TEST(Layout, FollowsTextsAndTheWindow) {
 TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
     const Panel p("Panel\n"
                   "  Page | sheet 900\n"
-                  "    Hero | fill, top 0 1060, stage 216\n"
+                  "    Hero | fill, top 0 1060, wide fill 0 216, stage\n"
                   "      Seat | centre 0 100, middle 20 50\n"
                   "    Coins | right 16 200, top 64 88, stage\n"
                   "    List | fill 20, fill 1036 160 | Column wide=2 gap=10 align=top-left\n"
@@ -135,7 +135,7 @@ TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
                   "      C | size 100 40\n"
                   "  Lamps | centre 0 1000, top 262 240, stage\n"
                   "    Count | right 70 380, top 918 84, sheet 820\n"
-                  "  Book | centre 0 1000, middle -10 2000, wide 2000 1600\n");
+                  "  Book | centre 0 1000, middle -10 2000, wide centre 0 2000, wide middle -10 1600\n");
     const struct { const char *path, *phone, *wide; } places[]{
         {"Page/Hero", "0 0 1080 1060", "0 0 2520 1584"}, {"Page/Hero/Seat", "490 485 100 50", "1210 747 100 50"},
         {"Page/Coins", "864 64 200 88", "2304 64 200 88"}, {"Page/List", "20 1036 1040 1144", "2540 136 1040 1504"},
@@ -146,8 +146,8 @@ TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
     Render::SetScreenSize(2000, 1000);                   // while it is open
     Layout::UpdateAll();
     for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), wide) << path;
-    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero/Seat").GetRect()->StageGrowth(), 1);
-    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero").GetRect()->StageGrowth(), 1584 / 1060.f);
+    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero/Seat").GetRect()->Growth(), 1);
+    EXPECT_FLOAT_EQ(p.panel.Get("Page/Hero").GetRect()->Growth(), 1584 / 1060.f);
     Render::SetScreenSize(1080, 2340);
     Layout::UpdateAll();
     for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), phone) << path;
