@@ -1,5 +1,6 @@
 // gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]: draws a scene through the game's renderer after it has run for a while.
 // gallery sheets FOLDER [NAME]: draws everything that is seen side by side, or only the sheets whose name begins like that.
+// gallery row OUT.webp PICTURE.png ...: puts pictures of the game side by side, for a page.
 // gallery skill KIND: prints a skill to begin with, or the catalogue put right, as content/FORMATS.md says.
 // gallery tentacle FILE.tree: prints a tentacle made of bare bones with what moves it.
 // Reads the baked content where there is some. With BENCH set it also says how long a frame takes to draw.
@@ -9,6 +10,7 @@
 #include "engine/resources/Files.h"
 #include "tools/gallery/Edit.h"
 #include "tools/gallery/Gallery.h"
+#include "tools/gallery/Row.h"
 #include "tools/gallery/Sheets.h"
 #include "tools/gallery/SkillDrafts.h"
 
@@ -42,6 +44,7 @@ static void Measure() {
 int main(int count, char** arguments) {
     if (count < 3) {
         std::fputs("Use: gallery SCENE.tree OUT.png [WIDTH HEIGHT [SECONDS]]\n     gallery sheets FOLDER [NAME]\n"
+                   "     gallery row OUT.webp PICTURE.png ...\n"
                    "     gallery skill new|direct|area|drop|projectile|defaults|counts\n     gallery tentacle FILE.tree\n", stderr);
         return 2;
     }
@@ -49,6 +52,7 @@ int main(int count, char** arguments) {
     if (std::filesystem::exists("build/content")) Files::SetRoot("build/content");
     if (!std::filesystem::exists(Files::Root())) return std::fprintf(stderr, "Start it in the game's folder: there is no content here\n"), 2;
     if (what == "sheets") return Guarded("sheets", [&] { Sheets::Draw(count > 3 ? arguments[3] : "", arguments[2]); }) ? 0 : 1;
+    if (what == "row") return Guarded("row", [&] { SaveRow({arguments + 3, arguments + count}, arguments[2]); }) ? 0 : 1;
     if (what == "skill") return Guarded(what, [&] { std::fputs(SkillDrafts::Run(arguments[2], SkillDatabase::Get()).c_str(), stdout); }) ? 0 : 1;
     if (what == "tentacle") return Guarded(what, [&] { std::fputs(Edit::ChangeTentacl(arguments[2]).c_str(), stdout); }) ? 0 : 1;
     const int width = count > 4 ? std::atoi(arguments[3]) : 1080, height = count > 4 ? std::atoi(arguments[4]) : 2340;
