@@ -77,7 +77,7 @@ void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
         // Scenery plays the clips of its models, whose parts only come with the land.
         const bool isModel = Files::Exists("models/" + file + ".mesh") || Files::Exists("models/" + file + ".txt");
         const std::vector<ModelNode> parts = isModel ? ModelData::Find(file)->nodes : std::vector<ModelNode>{};
-        const auto isThere = [&](const std::string& name) {
+        const auto isThere = [&, &nodes = nodes](const std::string& name) {
             return std::ranges::count(parts, name, &ModelNode::name) > 0 || std::ranges::any_of(nodes, [&](Node* node) { return node->Find(name) || node->FindDeep(name); });
         };
         for (const ClipRef& clip : Clip::AllOf(file))
