@@ -40,8 +40,7 @@ static void Play() {
     }
 }
 
-int main(int count, char** arguments) {
-    if (count > 1) return std::fprintf(stderr, "%s takes no options. README.md tells how it is played\n", arguments[0]), 2;
+int main(int, char** arguments) {
     const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
     const auto content = std::filesystem::is_directory(folder / "content") ? folder / "content" : folder.parent_path() / "content";
     if (!std::filesystem::is_directory(content)) return std::fprintf(stderr, "%s: the game's content is missing. Start it with ./play\n", arguments[0]), 1;
