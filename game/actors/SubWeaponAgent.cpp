@@ -132,7 +132,7 @@ void SubWeaponAgent::OnFrame() {
     }
     if (seconds <= 0) return;
     searchRetryRemaining = std::max(0.f, searchRetryRemaining - seconds);
-    attackCooldownRemaining = std::max(0.f, attackCooldownRemaining - seconds);
+    attackCooldownRemaining = attackCooldownRemaining > 0 ? attackCooldownRemaining - seconds : 0;
     skillCaster->TickCooldown(seconds, [this](SkillRuntimeEntry& skill) { return CanQueueSkill(skill); });
     if (isAttacking) return StepAttack(seconds);
     if (TryStartQueuedSkill()) return;
@@ -199,7 +199,7 @@ void SubWeaponAgent::StartAttack(Attacked& target) {
         return;
     }
     isAttacking = true;
-    elapsed = 0;
+    elapsed = -attackCooldownRemaining;
     duration = AttackDuration();
     nextEvent = 0;
     attackTarget = &target;
@@ -211,10 +211,10 @@ void SubWeaponAgent::StartAttack(Attacked& target) {
     Face(target.Pos());
     if (trail) trail->isEmitting = animSet->IsMelee;
     if (ClipState* const clip = animComponent ? animComponent->Play(0, animSet->AttackClip, 0.05f) : nullptr) {
-        clip->SetTime(0);
         clip->speed = duration > 0 ? animSet->AttackClip->length / duration : 1;
+        clip->SetTime(elapsed * clip->speed);
     }
-    FireEvents();
+    if (FireEvents()) MoveAlongAttack();
 }
 
 void SubWeaponAgent::StepAttack(float seconds) {
@@ -223,7 +223,7 @@ void SubWeaponAgent::StepAttack(float seconds) {
     if (elapsed < duration) return MoveAlongAttack();
     isAttacking = false;
     rangedTip = nullptr;
-    attackCooldownRemaining = AttackInterval();
+    attackCooldownRemaining = AttackInterval() - (elapsed - duration);
     if (trail) trail->isEmitting = false;
     if (animSet->IsMelee) GetNode().SetPosition(Slot());
     Idle(0.08f);

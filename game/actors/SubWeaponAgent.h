@@ -85,7 +85,7 @@ private:
     Vec3 start, strikePoint, aimPoint;
     TargetRef attackTarget;
     std::shared_ptr<LifeStealTipContext> rangedTip;
-    float attackCooldownRemaining = 0;
+    float attackCooldownRemaining = 0;                   // below 0: how late the frame is. Its attack began back then
 
     // ---- who was found in this frame
     std::vector<Collider*> found;

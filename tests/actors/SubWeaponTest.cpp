@@ -99,19 +99,22 @@ TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
     }
 }
 
-// The fastest of them: between two frames of a slow phone it is there and gone.
-TEST_F(SubWeaponTest, ADaggerReachesAsFarAtEveryFrameRate) {
-    Seat(1, 301);
+// Between two frames of a slow phone the fastest of them, a dagger, is there and gone.
+TEST_F(SubWeaponTest, BladesReachAsFarAndStrikeAsOftenAtEveryFrameRate) {
     Dummy &foe = Place({}), &behind = Place({});
-    for (const float rate : {18.f, 30.f, 60.f, 90.f}) {
-        SCOPED_TRACE(rate);
-        foe.blows.clear(), behind.blows.clear();
-        for (float time = 0; time < 6; time += 1 / rate) {
-            foe.GetNode().SetPosition({0, 0, 5}), behind.GetNode().SetPosition({0, 0, 6.6f});        // blows push them away
-            Play(1 / rate, 1 / rate);
+    for (const int weaponID : {301, 501}) {
+        const WeaponItemModel& weapon = Seat(1, weaponID);
+        for (const float rate : {18.f, 30.f, 60.f, 90.f}) {
+            SCOPED_TRACE(fmt::format("{0} at {1}", weaponID, rate));
+            constexpr float seconds = 20;
+            foe.blows.clear(), behind.blows.clear();
+            for (float time = 0; time < seconds; time += 1 / rate) {
+                foe.GetNode().SetPosition({0, 0, 5}), behind.GetNode().SetPosition({0, 0, 6.6f});    // blows push them away
+                Play(1 / rate, 1 / rate);
+            }
+            EXPECT_NEAR(float(foe.blows.size()), seconds / weapon.BasicAttackCycle(), 1.5f);
+            EXPECT_EQ(behind.blows.size(), foe.blows.size());
         }
-        EXPECT_GT(foe.blows.size(), 10u);
-        EXPECT_EQ(behind.blows.size(), foe.blows.size());
     }
 }
 
