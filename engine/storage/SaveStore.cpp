@@ -45,7 +45,9 @@ static bool WriteWhole(const fs::path& path, const std::string& text) {
         if (step <= 0) break;
         done += size_t(step);
     }
-    return close(out) == 0 && done == text.size();
+    const bool isWhole = close(out) == 0 && done == text.size();
+    if (!isWhole) unlink(path.c_str());                  // on a full disk half a file takes the room of the next save
+    return isWhole;
 }
 
 // Bytes that were written are safe from the end of the program, but from a power cut only when the disk has them too.
@@ -232,7 +234,10 @@ SaveStore::Records SaveStore::Read(const std::string& text) {
 
 bool SaveStore::KeepCopy() { return WriteForGood(Beside(".kept"), Text()); }
 
-bool SaveStore::SetAside() const { return WriteForGood(FreePlace(Whole), Text()); }
+fs::path SaveStore::SetAside() const {
+    const fs::path place = FreePlace(Whole);
+    return WriteForGood(place, Text()) ? place : fs::path();
+}
 
 void SaveStore::DropCopy() {
     std::error_code error;

@@ -45,8 +45,8 @@ public:
     // Keeps a copy of the file as it is now, until newer records are accepted: GoBack finds it.
     bool KeepCopy();
     void DropCopy();
-    // Leaves a copy beside the file for good, as "aside1" or the next number that is free.
-    bool SetAside() const;
+    // Leaves a copy beside the file for good, as "aside1" or the next number that is free. Returns its place; empty: the disk refuses.
+    std::filesystem::path SetAside() const;
 
 private:
     struct Lock {

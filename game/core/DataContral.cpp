@@ -223,26 +223,34 @@ bool DataContral::CommitSaveBatch(const std::function<bool()>& commit) {
     return isDone;
 }
 
-// Another game takes the place of the one that runs. False when the disk refuses: this one goes on with its own records.
+// Another game takes the place of the one that runs.
 static bool ReplaceRecords(std::string player, std::string game) {
     SaveStore& store = *The().store;
     store.Put("PlayerInfo", std::move(player));
     store.Put("GameInfo", std::move(game));
-    if (store.Write()) return true;
+    return store.Write();
+}
+
+// The disk refuses another game. This one goes on with its own records, and no copy takes the room that its saves need.
+[[noreturn]] static void StayInThisGame(const std::filesystem::path& aside, const char* reason) {
+    std::error_code error;
+    std::filesystem::remove(aside, error);
+    The().store->DropCopy();
     DataContral::SaveData();
-    return false;
+    throw InvalidOperation(reason);
 }
 
 void DataContral::CleanData() {
     Hub& hub = The();
     if (hub.isSaveBlocked) return;
     SaveData();
-    if (!hub.store->SetAside()) throw InvalidOperation("无法保留原存档，请检查磁盘空间");
+    const std::filesystem::path aside = hub.store->SetAside();
+    if (aside.empty()) throw InvalidOperation("无法保留原存档，请检查磁盘空间");
     auto freshGame = std::make_shared<GameInfo>();
     auto freshPlayer = std::make_shared<PlayerInfo>();
     freshGame->InitDefault();
     freshPlayer->InitDefault();
-    if (!ReplaceRecords(SaveJson(*freshPlayer), SaveJson(*freshGame))) throw InvalidOperation("无法开始新游戏，请检查磁盘空间");
+    if (!ReplaceRecords(SaveJson(*freshPlayer), SaveJson(*freshGame))) StayInThisGame(aside, "无法开始新游戏，请检查磁盘空间");
     hub.gameData = std::move(freshGame);                 // the running models keep the old records
     hub.playerData = std::move(freshPlayer);
     hub.dataReset();
@@ -281,11 +289,9 @@ static void Restore(const std::string& json, std::optional<int> gameTime) {
 
     if (!hub.store) OpenStore();
     DataContral::SaveData();                             // the copy that is kept has all that was played
-    if ((hadMore && !hub.store->SetAside()) || !hub.store->KeepCopy()) throw InvalidOperation("无法保留原存档。");
-    if (!ReplaceRecords(std::move(restored["PlayerInfo"]), std::move(restored["GameInfo"]))) {
-        hub.store->DropCopy();
-        throw InvalidOperation("无法写入恢复的存档。");
-    }
+    const std::filesystem::path aside = hadMore ? hub.store->SetAside() : "";
+    if ((hadMore && aside.empty()) || !hub.store->KeepCopy()) StayInThisGame(aside, "无法保留原存档。");
+    if (!ReplaceRecords(std::move(restored["PlayerInfo"]), std::move(restored["GameInfo"]))) StayInThisGame(aside, "无法写入恢复的存档。");
     hub.isSaveBlocked = true;
     hub.store->Settle();
 }

@@ -248,6 +248,7 @@ TEST_F(SaveTest, AResetThatTheDiskRefusesLeavesTheGame) {
     DataContral::LoadData();
     std::filesystem::create_directory(folder / "save.json.new");             // stands for a full disk
     EXPECT_THROW(DataContral::CleanData(), InvalidOperation);
+    EXPECT_FALSE(std::filesystem::exists(folder / "save.json.aside1")) << "the next saves need its room";
     std::filesystem::remove(folder / "save.json.new");
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
     DataContral::SaveData();

@@ -10,6 +10,7 @@
 #include <fstream>
 
 #include <sys/mman.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -187,11 +188,25 @@ TEST_F(SaveStoreTest, AKeptCopyStaysUntilAnotherSaveHoldsIt) {
     EXPECT_FALSE(fs::exists(kept)) << "it would come back before what is played from now on";
 }
 
+TEST_F(SaveStoreTest, AFullDiskIsNotFilledWithHalves) {
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, SIG_IGN);
+    SaveStore store(file);
+    store.Put("A", '"' + std::string(100'000, 'a') + '"');
+    const rlimit small{50'000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    EXPECT_FALSE(store.Write());
+    EXPECT_TRUE(store.SetAside().empty());
+    setrlimit(RLIMIT_FSIZE, &before);
+    for (const auto& left : fs::directory_iterator(folder)) EXPECT_EQ(left.path().filename(), "save.json.lock");
+}
+
 TEST_F(SaveStoreTest, WhatWasSetAsideStays) {
     SaveStore store(file);
     for (const char* value : {"1", "2"}) {
         store.Put("A", value);
-        ASSERT_TRUE(store.SetAside());
+        ASSERT_FALSE(store.SetAside().empty());
     }
     for (const char* number : {"1", "2"}) EXPECT_EQ(SaveStore(folder / ("save.json.aside" + std::string(number))).Get("A"), number);
 }
