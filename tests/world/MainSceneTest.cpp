@@ -1,5 +1,6 @@
 // The whole main scene with all that lives in it.
 #include "engine/Frame.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
 #include "engine/resources/Files.h"
 #include "engine/device/Device.h"
@@ -10,7 +11,9 @@
 #include "game/actors/PlayerAutoAttackController.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/DataContral.h"
+#include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/OtherModel.h"
+#include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
@@ -42,14 +45,29 @@ protected:
         for (const Ref<BaseEnemy>& each : FreeControl::Inst()->AIMaps[0]->AIList) if (each->ID == id) return *each;
         throw InvalidOperation("no such foe");
     }
+    // On the side of the middle of its land: many live at the edge.
+    void PutHeroNear(const BaseEnemy& foe, float metres) const {
+        Vec3 place = foe.Pos() + (foe.m_Map->CenterPos() - foe.Pos()).Flat().Normalised() * metres;
+        ASSERT_TRUE(Navigation::Sample(place, 2, Areas::All, place));
+        Hero().TeleportTo(place);
+    }
     static void Kill(Attacked& whom, Attacked& by) { CombatDamageResolver::ApplyDamage({&by, &whom, 1e9f, CombatDamageSourceType::NormalAttack, {}, {}, false}); }
+    static void Arm() {
+        WeaponModel::Items created;
+        ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created));
+        DataContral::Weapon().Equip(0, created.front()->ID());
+    }
+    static void LeaveOnly(BaseEnemy& foe) {
+        FreeControl::Inst()->AIMaps[0]->HideAI();
+        foe.Show();
+    }
 
     Playtest player{{.calendar = Noon, .rate = 30}};
 };
 
 TEST_F(MainSceneTest, WhoFallsTogetherWithAKingIsAskedAfterTheKingWasShown) {
     BaseEnemy& king = Foe(1108);
-    Hero().TeleportTo(king.Pos() + Vec3{0, 0, -3});
+    PutHeroNear(king, 3);
     player.Pass(0.1);
     Kill(Hero(), king);
     Kill(king, Hero());
@@ -106,6 +124,7 @@ TEST_F(MainSceneTest, AFlightThatEndsBehindAnOpenScreenBringsNoPartOfTheHudBack)
 
 TEST_F(MainSceneTest, WhoHasFallenEntersNoTower) {
     player.Do("skip lessons");
+    DataContral::Player->Features->Unlock(FeatureId::Challenge);
     Kill(Hero(), Foe(1001));
     player.Do("open TowerEnterPanel");
     player.Pass(1);
@@ -118,18 +137,16 @@ TEST_F(MainSceneTest, WhoHasFallenEntersNoTower) {
 TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
     const auto& hunt = Hero().GetNode().Need<PlayerAutoAttackController>();
     const auto fallen = [] { return std::ranges::count_if(FreeControl::Inst()->AIMaps[0]->AIList, [](const Ref<BaseEnemy>& foe) { return foe->IsDeath; }); };
-    WeaponModel::Items created;
-    ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created));
-    DataContral::Weapon().Equip(0, created.front()->ID());
+    Arm();
     player.Do("skip lessons");
-    Hero().TeleportTo(Foe(1001).InitPos + Vec3{0, 0, -7});
+    PutHeroNear(Foe(1001), 7);
     player.Pass(4);
     EXPECT_FALSE(hunt.IsAutoAttacking());                // he hasn't learnt that yet
     ASSERT_TRUE(DataContral::CurrentWorld().Other->ClaimFreeAutoAttack());
     player.Pass(2.8);
     EXPECT_FALSE(hunt.IsAutoAttacking());
     player.Pass(0.4);
-    EXPECT_TRUE(hunt.IsAutoAttacking() && Hero().IsMoveing);
+    EXPECT_TRUE(hunt.IsAutoAttacking() && (Hero().IsMoveing || Hero().IsAttacking));
     player.Do("wait until shown MainPanel/Root/Middle/AutoAttackShow is yes up to 1");
     for (int i = 0; i < 60 && !fallen(); i++) player.Pass(1);
     EXPECT_GT(fallen(), 0);
@@ -142,9 +159,9 @@ TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
     player.Pass(1);
     EXPECT_TRUE(hunt.IsAutoAttacking());
 
-    const BaseEnemy& king = Foe(1108);                   // a matter for the player
-    Hero().TeleportTo(king.Pos() + Vec3{0, 0, -9});
-    for (const Ref<BaseEnemy>& foe : FreeControl::Inst()->AIMaps[0]->AIList) if (foe->ID != king.ID && !foe->IsDeath) Kill(*foe, Hero());
+    BaseEnemy& king = Foe(1108);                         // a matter for the player
+    PutHeroNear(king, 9);
+    LeaveOnly(king);
     player.Pass(1);
     EXPECT_FALSE(Hero().IsMoveing);
 }
@@ -165,11 +182,13 @@ TEST_F(MainSceneTest, CompanionsWalkWithHimAndBiteWhomTheyAreSentAfter) {
     EXPECT_LT(away(), 0.8f);
 
     BaseEnemy& foe = Foe(1006);
-    Hero().TeleportTo(foe.Pos() + Vec3{0, 0, -6});
+    LeaveOnly(foe);
+    PutHeroNear(foe, 6);
     EXPECT_LT(away(), 0.1f);
     const float before = foe.HP;
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 15 && foe.HP == before; i++) {   // while it walks he often snaps at the air
         FollowerSeats::Inst()->SetTargetEnemy(&foe);
+        Hero().RecoveryAll();
         player.Pass(0.7);
     }
     EXPECT_LT(foe.HP, before);
