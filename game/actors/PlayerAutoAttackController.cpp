@@ -62,7 +62,7 @@ void PlayerAutoAttackController::Walk(float seconds) {
     if (!IsTargetValid() || scanTimer <= 0) {
         FindNearestEnemyInSearchRange();
         scanTimer = scanInterval;
-    } else if (!moveCorner || LevelDistance(*moveCorner, player->Pos()) < 0.1f) {
+    } else if (!moveCorner || IsAt(*moveCorner)) {
         FindWay(moveTarget->Pos());
     }
     if (moveTarget && moveCorner) player->ApplyAutoMove(*moveCorner - player->Pos());
@@ -92,6 +92,9 @@ void PlayerAutoAttackController::FindNearestEnemyInSearchRange() {
     if (reached != foes.end()) moveTarget = *reached;
 }
 
+// Or so near that his next step would go past it.
+bool PlayerAutoAttackController::IsAt(Vec3 corner) const { return LevelDistance(corner, player->Pos()) < std::max(0.1f, player->Speed * Time::Delta()); }
+
 bool PlayerAutoAttackController::FindWay(Vec3 to) {
     moveCorner.reset();
     if (!agent || !agent->IsOnMesh()) {
@@ -100,6 +103,6 @@ bool PlayerAutoAttackController::FindWay(Vec3 to) {
         return false;
     }
     if (!Navigation::FindPath(player->Pos(), to, agent->areaMask, navPath) || navPath.status != NavPath::Complete || navPath.corners.size() < 2) return false;
-    moveCorner = navPath.corners[1];
+    moveCorner = *std::find_if(navPath.corners.begin() + 1, navPath.corners.end() - 1, [this](Vec3 corner) { return !IsAt(corner); });
     return true;
 }

@@ -28,6 +28,7 @@ private:
     void Walk(float seconds);
     void FindNearestEnemyInSearchRange();
     bool IsTargetValid() const;
+    bool IsAt(Vec3 corner) const;
     bool FindWay(Vec3 to);                               // to the next corner; false when nothing leads there
 
     Ref<MainPlayer> player;

@@ -166,6 +166,25 @@ TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
     EXPECT_FALSE(Hero().IsMoveing);
 }
 
+// A step leads past the corner, or ends a hair before it.
+TEST_F(MainSceneTest, WhoHuntsByHimselfStopsAtNoCorner) {
+    Arm();
+    player.Do("skip lessons");
+    ASSERT_TRUE(DataContral::CurrentWorld().Other->ClaimFreeAutoAttack());
+    BaseEnemy& foe = Foe(1001);
+    LeaveOnly(foe);
+    Node& wall = Node::Create("Wall");
+    wall.Add<NavObstacle>().size = {2, 2, 1};
+    const auto away = [&] { return Distance(foe.Pos(), Hero().Pos()); };
+    for (int i = 0; i < 10; i++) {
+        PutHeroNear(foe, 7 + 0.03f * float(i));
+        wall.SetPosition(Lerp(foe.Pos(), Hero().Pos(), 0.5f));
+        Navigation::Rebuild();
+        for (int tenths = 0; tenths < 80 && away() > 3.5f; tenths++) player.Pass(0.1);
+        EXPECT_LT(away(), 3.5f) << i;
+    }
+}
+
 TEST_F(MainSceneTest, CompanionsWalkWithHimAndBiteWhomTheyAreSentAfter) {
     FriendModel& owned = *DataContral::CurrentWorld().Friend;
     const FollowerSeats& seats = *FollowerSeats::Inst();
