@@ -59,7 +59,7 @@ TEST_F(FightTest, HeStrikesTheNearestWithTheWholeComboAndEachBlowLandsOnItsFrame
     Fight(0.15f);
     EXPECT_EQ(near.blows.size(), 1u);
     EXPECT_EQ(far.blows.size(), 1u);                     // the edge goes through both
-    Fight(0.75f * 3);
+    Fight((hero->BasicAttackCycle() + 0.05f) * 3);
     ASSERT_EQ(near.blows.size(), 4u);
     const auto damage = [&](size_t i) { return near.blows[i].RawDamage; };
     EXPECT_FLOAT_EQ(damage(0), hero->BasicAttackDamage());
