@@ -98,7 +98,7 @@ TEST_F(GrowthModelsTest, LevelsBetweenTheWrittenOnes) {
     rows = {{1001, 0, 0, CurrencyType::Gold, 100}, {1001, 2, 3, CurrencyType::Gold, 301}, {1001, 6, 4.5f, CurrencyType::Diamond, 10, CurrencyType::Gold, 5}};
     BaseItemInfo record{{}, 0, 99};
     UpgradeItemData data = *FindRow(Tables().m_UpgradeItemData, &UpgradeItemData::ID, 1001);
-    data.MaxLv = {6};
+    data.MaxLv.assign(1, 6);
     BaseItemModel item(DataContral::EvolveSystem(), data, record);
     EXPECT_EQ(item.LV(), 6);                             // a level above the cap comes down
     struct { int level; float value; std::vector<int> types; std::vector<float> nums; } const expected[]{
