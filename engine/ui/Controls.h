@@ -118,6 +118,8 @@ private:
     struct Reach { Vec2 room, hidden; };
     Reach Measure() const;
     void MoveBy(Vec2 units);
+    void KeepPlace();
+    Vec2 view, place;                                    // its size and its position in the last frame
     Vec2 velocity, recent;                               // units a second; since the last frame
     bool isDragged = false;
 };

@@ -54,9 +54,17 @@ void Scroll::Drag(Vec2 pixels) {
 // How far it has to go back to where nothing but the content shows.
 static float Back(float hidden, float room) { return hidden < 0 ? -hidden : std::min(0.f, std::max(0.f, room) - hidden); }
 
+// When the window changes its shape, what was shown at one end still is.
+void Scroll::KeepPlace() {
+    const Vec2 now = GetNode().GetRect()->Size(), before = std::exchange(view, now);
+    if (before != now && before != Vec2{}) SetNormalisedPosition(place);
+    place = NormalisedPosition();
+}
+
 void Scroll::OnFrame() {
     const float seconds = Time::RealDelta();
     if (!content || seconds <= 0) return;
+    KeepPlace();
     if (isDragged) {
         velocity = Lerp(velocity, recent / seconds, Clamp01(seconds * 20));
         recent = {};

@@ -311,6 +311,9 @@ TEST(Controls, ListsScrollUnderButtons) {
     EXPECT_NEAR(scroll.NormalisedPosition().y, 0, 1e-4f);
     p.Tap({200, 1500});
     EXPECT_EQ(ear.heard, Lines{"click"});
+    p.panel.Get("List").GetRect()->SetSize({400, 600});                      // the window got lower: its end still shows
+    Frame::Run(0.02f);
+    EXPECT_NEAR(scroll.NormalisedPosition().y, 0, 1e-4f);
     p.panel.Get("List/View/Content/Item").GetRect()->SetSize({400, 300});
     Layout::RebuildNow(scroll.GetNode());
     EXPECT_EQ(scroll.NormalisedPosition().y, 0);                             // everything fits

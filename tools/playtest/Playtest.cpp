@@ -96,11 +96,15 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         log.emplace_back(line);
         if (level == LogLevel::Error) options.errors++;
     });
-    if (int width, height; !options.size.empty()) {
-        if (std::sscanf(options.size.c_str(), "%dx%d", &width, &height) != 2) Fail("a size is written like 1080x1920");
-        Render::SetScreenSize(width, height);
-    }
+    if (!options.size.empty()) Resize(options.size);
     if (options.showsWindow && !Render::Open(int(Device::FirstWindowSize().x), int(Device::FirstWindowSize().y), false)) Fail("there is no display");
+}
+
+void Playtest::Resize(const std::string& size) {
+    int width, height;
+    if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2) Fail("a size is written like 1080x1920");
+    Render::SetScreenSize(width, height);
+    options.size = size;                                 // also after a restart
 }
 
 Playtest::~Playtest() { Log::RemoveSink(logSink); }
@@ -167,6 +171,7 @@ void Playtest::Do(const std::string& line) {
     else if (command == "seed") need(1), options.seed = uint64_t(Number(rest[0])), Random().Seed(options.seed << 32);
     else if (command == "clock") need(2), SetClock(rest);
     else if (command == "open") need(1), OpenScreen(rest[0]);
+    else if (command == "size") need(1), Resize(rest[0]);
     else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
     else if (command == "picture") need(1), Save(Plain(rest[0]));
     else if (command == "listen") Listen();
@@ -304,8 +309,11 @@ void Playtest::Wait(const Words& given) {
 }
 
 void Playtest::Save(const std::string& picture) {
-    const Vec2 size = Render::ScreenSize();
-    if (!Render::IsOpen() && !Render::Open(int(size.x), int(size.y), true)) Fail("nothing can be drawn here");
+    if (const Vec2 size = Render::ScreenSize(); !Render::IsOpen()) {
+        constexpr float largest = 2560;                  // the size may change later
+        if (!Render::Open(int(std::max(size.x, largest)), int(std::max(size.y, largest)), true)) Fail("nothing can be drawn here");
+        Render::SetScreenSize(int(size.x), int(size.y));
+    }
     Frame::SetDrawing(true);
     Step();
     Frame::SetDrawing(options.showsWindow);

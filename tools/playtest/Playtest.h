@@ -59,6 +59,7 @@ private:
     void CheckBelongings() const;                        // since the last restart
     void SetClock(const Words& words);
     void Save(const std::string& picture);
+    void Resize(const std::string& size);
     void Listen();
     void SaveSound(const std::string& name) const;
     std::string Remembered(const Words& words) const;
