@@ -13,6 +13,7 @@ namespace {
 struct Lines {
     std::vector<Node*> children;
     size_t perLine = 1;
+    bool runsDown = false;                               // one column after the other, as in a newspaper
     const LayoutGroup* group = nullptr;
 
     explicit Lines(const Node& node) : group(node.Get<LayoutGroup>()) {
@@ -23,9 +24,10 @@ struct Lines {
             Node& child = node.Child(i);
             if (child.IsActiveSelf() && !child.IsDoomed() && child.GetRect() && child.GetRect()->isGrouped) children.push_back(&child);
         }
-        if (isWide && group->PerLine() == 1) RunDown();
+        runsDown = isWide && group->PerLine() == 1;
+        if (runsDown) RunDown();
     }
-    void RunDown() {                                     // one column after the other, as in a newspaper
+    void RunDown() {
         std::vector<Node*> lines(children.size());
         auto next = children.begin();
         for (size_t column = 0; column < perLine; column++)
@@ -120,7 +122,8 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
     for (const Vec2 line : lineSizes) total += line.y;
     float y = group.pad.top + AlignedDown(group.align, room.y - group.pad.Down(), total);
     for (size_t i = 0, child = 0; i < count; i++) {
-        const float width = lineSizes[i].x + lines.Gaps(lines.Line(i));
+        const size_t widest = lines.runsDown ? 0 : i;    // columns stay columns where the last one is shorter
+        const float width = lineSizes[widest].x + lines.Gaps(lines.Line(widest));
         float x = group.pad.left + AlignedAcross(group.align, room.x - group.pad.Across(), width);
         for (Node* each : lines.Line(i)) {                                   // a scaled child takes the room that it covers
             const Vec2 size = covered(child), pivot = each->GetRect()->Now().pivot;

@@ -15,45 +15,52 @@
 #include <png.h>
 
 namespace {
-constexpr int Width = 540, Height = 1170, Scale = 2;     // the pictures are that much smaller
+constexpr int Width = 540, Height = 1170, Scale = 2;     // the pictures are that much smaller than their window
+
+struct Picture {
+    int width, height;
+    std::vector<uint8_t> pixels;
+};
 
 // Mean colours of the window's pixels, from the upper edge.
-std::vector<uint8_t> DrawnSmall() {
-    std::vector<uint8_t> pixels(size_t(Width) * Height * 4), small;
+Picture DrawnSmall(int width, int height) {
+    std::vector<uint8_t> pixels(size_t(width * Scale) * height * Scale * 4);
+    Picture small{width, height, {}};
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, Width, Height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (int y = 0; y < Height / Scale; y++)
-        for (int x = 0; x < Width / Scale; x++)
+    glReadPixels(0, 0, width * Scale, height * Scale, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++)
             for (int channel = 0; channel < 3; channel++) {
                 int sum = 0;
-                for (int i = 0; i < Scale * Scale; i++) sum += pixels[(size_t(Height - 1 - y * Scale - i / Scale) * Width + x * Scale + i % Scale) * 4 + channel];
-                small.push_back(uint8_t(sum / (Scale * Scale)));
+                for (int i = 0; i < Scale * Scale; i++) sum += pixels[(size_t((height - y) * Scale - 1 - i / Scale) * width * Scale + x * Scale + i % Scale) * 4 + channel];
+                small.pixels.push_back(uint8_t(sum / (Scale * Scale)));
             }
     return small;
 }
 
-std::vector<uint8_t> Read(const std::string& path) {
+Picture Read(const std::string& path) {
     png_image image{.version = PNG_IMAGE_VERSION};
-    if (!png_image_begin_read_from_file(&image, path.c_str())) return {};
+    if (!png_image_begin_read_from_file(&image, path.c_str())) throw InvalidOperation(path + ": " + image.message);
     image.format = PNG_FORMAT_RGB;
-    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
-    png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
-    return pixels;
+    Picture picture{int(image.width), int(image.height), std::vector<uint8_t>(PNG_IMAGE_SIZE(image))};
+    png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr);
+    return picture;
 }
 
-void Write(const std::string& path, const std::vector<uint8_t>& pixels) {
-    png_image image{.version = PNG_IMAGE_VERSION, .width = Width / Scale, .height = Height / Scale, .format = PNG_FORMAT_RGB};
+void Write(const std::string& path, const Picture& picture) {
+    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(picture.width), .height = png_uint_32(picture.height), .format = PNG_FORMAT_RGB};
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
-    png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr);
+    png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr);
 }
 
 // The largest mean difference of any square of 15 pixels: a missing button shows, softer edges don't.
-double WorstSquare(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b) {
-    constexpr int Side = 15, Across = Width / Scale / Side;
-    std::vector<double> squares(size_t(Across) * (Height / Scale / Side));
-    for (size_t i = 0; i < a.size(); i++) {
-        const size_t x = i / 3 % (Width / Scale), y = i / 3 / (Width / Scale);
-        squares[y / Side * Across + x / Side] += std::abs(a[i] - b[i]) / (255. * 3 * Side * Side);
+double WorstSquare(const Picture& a, const Picture& b) {
+    constexpr int Side = 15;
+    const int across = a.width / Side + 1;
+    std::vector<double> squares(size_t(across) * (a.height / Side + 1));
+    for (size_t i = 0; i < a.pixels.size(); i++) {
+        const int x = int(i) / 3 % a.width, y = int(i) / 3 / a.width;
+        squares[size_t(y / Side * across + x / Side)] += std::abs(a.pixels[i] - b.pixels[i]) / (255. * 3 * Side * Side);
     }
     return *std::max_element(squares.begin(), squares.end());
 }
@@ -62,25 +69,26 @@ double WorstSquare(const std::vector<uint8_t>& a, const std::vector<uint8_t>& b)
 TEST(PanelsDrawn, LookAsTheyWereDesigned) {
     ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
     Files::SetRoot("build/content");
-    ASSERT_TRUE(Render::Open(Width, Height, true));
+    ASSERT_TRUE(Render::Open(1366, Height, true));
     for (const auto& entry : std::filesystem::directory_iterator("tests/panels/pictures")) {
-        const std::string name = entry.path().stem();
-        std::ifstream file("tests/panels/" + name + ".sample");
-        const Sample sample("panels/" + name, {std::istreambuf_iterator<char>(file), {}});
-        Node& panel = sample.Show(sample.Find("main"));
+        const std::string name = entry.path().stem(), panel = name.substr(0, name.find('-'));        // WeaponPanel-wide: the same in a window of another shape
+        const Picture wanted = Read(entry.path());
+        Render::SetScreenSize(wanted.width * Scale, wanted.height * Scale);
+        std::ifstream file("tests/panels/" + panel + ".sample");
+        const Sample sample("panels/" + panel, {std::istreambuf_iterator<char>(file), {}});
+        Node& shown = sample.Show(sample.Find("main"));
         const Colour behind{0.16f, 0.13f, 0.25f, 1};
-        Gpu::UseWindow(Width, Height);
+        Gpu::UseWindow(wanted.width * Scale, wanted.height * Scale);
         Gpu::Clear(&behind, true);
         Gpu::Drawn() = {};
         ScreenRender::Draw();
         EXPECT_LE(Gpu::Drawn().drawCalls, 4) << name;
-        const std::vector<uint8_t> drawn = DrawnSmall(), wanted = Read(entry.path());
-        if (drawn.size() != wanted.size() || WorstSquare(drawn, wanted) > 0.07) {
+        if (const Picture drawn = DrawnSmall(wanted.width, wanted.height); WorstSquare(drawn, wanted) > 0.07) {
             const std::string made = "build/pictures/panels/" + name + ".png";
             Write(made, drawn);
             ADD_FAILURE() << name << " looks different. If it is right so:  cp " << made << " " << entry.path().string();
         }
-        DestroyNow(panel.Root());
+        DestroyNow(shown.Root());
     }
     Render::Close();
 }

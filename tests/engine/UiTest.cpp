@@ -129,7 +129,7 @@ TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
                   "    Hero | fill, top 0 1060, wide fill 0 216, stage\n"
                   "      Seat | centre 0 100, middle 20 50\n"
                   "    Coins | right 16 200, top 64 88, stage\n"
-                  "    List | fill 20, fill 1036 160 | Column wide=2 gap=10 align=top-left\n"
+                  "    List | fill 20, fill 1036 160 | Column wide=2 gap=10 align=top\n"
                   "      A | size 100 40\n"
                   "      B | size 100 40\n"
                   "      C | size 100 40\n"
@@ -139,7 +139,7 @@ TEST(Layout, AWideWindowHasTheSheetBesideTheStage) {
     const struct { const char *path, *phone, *wide; } places[]{
         {"Page/Hero", "0 0 1080 1060", "0 0 2520 1584"}, {"Page/Hero/Seat", "490 485 100 50", "1210 747 100 50"},
         {"Page/Coins", "864 64 200 88", "2304 64 200 88"}, {"Page/List", "20 1036 1040 1144", "2540 136 1040 1504"},
-        {"Page/List/B", "20 1086 100 40", "2540 186 100 40"}, {"Page/List/C", "20 1136 100 40", "2650 136 100 40"},
+        {"Page/List/B", "490 1086 100 40", "2955 186 100 40"}, {"Page/List/C", "490 1136 100 40", "3065 136 100 40"},
         {"Lamps", "40 262 1000 240", "760 262 1000 240"}, {"Lamps/Count", "630 918 380 84", "3150 98 380 84"},
         {"Book", "40 180 1000 2000", "800 110 2000 1600"}};
     for (const auto& [path, phone, wide] : places) EXPECT_EQ(p.Place(path), phone) << path;
