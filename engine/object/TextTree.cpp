@@ -23,7 +23,7 @@ std::vector<std::string> SplitOutside(std::string_view text, char at) {
     return parts;
 }
 
-static size_t CommentIn(const std::string& line) {       // where "# " begins one, outside texts
+size_t CommentIn(const std::string& line) {
     bool isQuoted = false;
     for (size_t i = 0; i < line.size(); i++) {
         if (line[i] == '"') isQuoted = !isQuoted;

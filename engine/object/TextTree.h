@@ -21,3 +21,4 @@ struct TextLine {
 TextLine ReadTextTree(const std::string& text, const std::string& file);
 // Splits at a character that stands outside texts and brackets; parts are trimmed, empty ones left out.
 std::vector<std::string> SplitOutside(std::string_view text, char at);
+size_t CommentIn(const std::string& line);               // where "# " begins one, outside texts; else the line's end

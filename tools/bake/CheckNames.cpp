@@ -127,8 +127,8 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
     static const std::regex sound(R"re(^\s*event \S+ Sound (\S+))re");
     for (const char* folder : {"templates", "scenes", "config", "clips"})
         for (const fs::path& file : FilesBelow(content / folder, {".tree", ".txt", ".clip"}))
-            ForEachLine(file, [&](const std::string& line, const std::string& where) {
-                if (line.starts_with('#')) return;
+            ForEachLine(file, [&](const std::string& whole, const std::string& where) {
+                const std::string line = whole.substr(0, CommentIn(whole));
                 std::smatch found;
                 if (std::regex_search(line, found, scenery) && line.find(" model=") == std::string::npos) asked.push_back({Kind::Model, found[1], where});
                 if (std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
@@ -151,14 +151,6 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
             const size_t comment = line.find("//");
             for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at)
                 if (const auto kind = functions.find((*at)[1].str()); kind != functions.end() && size_t(at->position()) < comment) asked.push_back({kind->second, (*at)[2], where});
-        });
-}
-
-void AskClips(const fs::path& content, std::vector<Asked>& asked) {
-    static const std::regex sound(R"re(^\s*event \S+ Sound (\S+))re");
-    for (const fs::path& file : FilesBelow(content / "clips", {".clip"}))
-        ForEachLine(file, [&](const std::string& line, const std::string& where) {
-            if (std::smatch found; std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
         });
 }
 
@@ -200,7 +192,6 @@ void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
     std::vector<Asked> asked;
     AskTables(content, asked);
     AskTexts(content, asked);
-    AskClips(content, asked);
     AskCode(content / "../game", asked);
     const std::string root = content.generic_string() + "/";
     for (const Asked& each : asked)
