@@ -49,6 +49,14 @@ void FightTest::Arm(int weaponID) {
 
 void FightTest::SetAttribute(int typeID, float value) { PASystem::Inst().RefreshModifier(typeID, value, ModifierSource::System, "Test"); }
 
+void FightTest::FightInPlace(const Dummy& dummy, float seconds) {
+    const Vec3 place = dummy.Pos();
+    for (float time = 0; time < seconds; time += 0.2f) {
+        Fight(0.2f);
+        dummy.GetNode().SetPosition(place);
+    }
+}
+
 TEST_F(FightTest, HeStrikesTheNearestWithTheWholeComboAndEachBlowLandsOnItsFrame) {
     Dummy& far = Place({0, 0, 2.2f});
     Dummy& near = Place({0, 0, 1.5f});
@@ -159,6 +167,16 @@ TEST_F(FightTest, CritsExtraStrikesAndLifeSteal) {
     EXPECT_FALSE(dummy.blows[0].IsAdditionalHit());
     EXPECT_TRUE(dummy.blows[1].IsAdditionalHit() && !dummy.blows[1].Knockback.IsActive());
     EXPECT_NEAR(hero->HP, std::min(hero->FullHP(), hurt + 0.25f * 3 * dummy.blows[0].FinalDamage), 0.1f);
+}
+
+TEST_F(FightTest, TwiceAsFastHeStrikesMoreOften) {
+    Dummy& dummy = Place({0, 0, 1.5f});
+    Arm(101);
+    FightInPlace(dummy, 10);
+    const size_t usual = std::exchange(dummy.blows, {}).size();
+    SetAttribute(AttributeId::AttackSpeed, 1);
+    FightInPlace(dummy, 10);
+    EXPECT_GT(dummy.blows.size(), usual * 7 / 4);
 }
 
 TEST_F(FightTest, ABlowPushesBackAndOnlyTheModelHops) {

@@ -32,6 +32,7 @@ protected:
     void Arm(int weaponID);
     void SetAttribute(int typeID, float value);          // on top of what he has
     void Fight(float seconds) { Play(seconds, Frame90); }
+    void FightInPlace(const Dummy& dummy, float seconds);                    // which comes back after each push, as a foe would
 
     MainPlayer* hero = nullptr;
 };

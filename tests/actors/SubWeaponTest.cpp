@@ -118,6 +118,24 @@ TEST_F(SubWeaponTest, BladesReachAsFarAndStrikeAsOftenAtEveryFrameRate) {
     }
 }
 
+TEST_F(SubWeaponTest, FasterItStrikesAndCastsMoreOften) {
+    Seat(1, 104);
+    Dummy& foe = Place({0, 0, 1.6f}, 1e9f);
+    const auto fight = [&] {
+        foe.blows.clear();
+        FightInPlace(foe, 40);
+        const auto count = [&](CombatDamageSourceType type) { return std::ranges::count(foe.blows, type, &DamageResult::SourceType); };
+        return std::pair{count(CombatDamageSourceType::NormalAttack), count(CombatDamageSourceType::Skill)};
+    };
+    const auto [strikes, casts] = fight();
+    EXPECT_GT(casts, 0);
+    SetAttribute(AttributeId::AttackSpeed, 1);
+    SetAttribute(AttributeId::SkillCooldown, 0.5f);
+    const auto [moreStrikes, moreCasts] = fight();
+    EXPECT_GT(moreStrikes, strikes * 7 / 4);
+    EXPECT_GT(moreCasts, casts * 3 / 2);
+}
+
 // All six at once, skills included, against one who stays where he is.
 TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
     for (const int grade : {4, 6}) {
@@ -127,10 +145,7 @@ TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
         const float life = attributes.GetAttribute(AttributeId::Health) + attributes.GetAttribute(AttributeId::Recovery) / 0.9f;
         const float promised = std::pow(CombatPowerCalculator::Calculate(attributes), 1 / 0.59f) / (life * 0.1f), seconds = 60;
         Dummy& foe = Place({0, 0, 1.6f}, 1e9f);
-        for (float time = 0; time < seconds; time += Frame90) {
-            foe.GetNode().SetPosition({0, 0, 1.6f});
-            Fight(Frame90);
-        }
+        FightInPlace(foe, seconds);
         EXPECT_NEAR(Sum(foe) / seconds, promised, promised * 0.2f);
         Destroy(foe.GetNode());
         Fight(1);

@@ -267,14 +267,10 @@ TEST_F(HeroSkillTest, EachWeaponDealsWhatItsPowerPromises) {
             SCOPED_TRACE(type * 100 + grade);
             Arm(type * 100 + grade);
             const WeaponItemModel& weapon = *hero->Weapon();
-            const Vec3 place{0, 0, 0.7f * weapon.AttRange()};
-            Dummy& dummy = Place(place, 1e9f);
+            Dummy& dummy = Place({0, 0, 0.7f * weapon.AttRange()}, 1e9f);
             const float seconds = 240;                   // so long that one cast more, or a critical one, doesn't matter
             float struck = 0, cast = 0;
-            for (float time = 0; time < seconds; time += 0.2f) {             // a foe would come back after each push
-                Fight(0.2f);
-                dummy.GetNode().SetPosition(place);
-            }
+            FightInPlace(dummy, seconds);
             for (const DamageResult& blow : dummy.blows) {
                 const bool isSkill = blow.AttributeContext == AttributeQueryContext::MainHand && blow.Flags == CombatDamageFlags::None;
                 (isSkill ? cast : struck) += blow.FinalDamage;

@@ -76,6 +76,20 @@ TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
     EXPECT_NEAR(before - hero->HP, stool.Data->DPSValue * cycle * 10, stool.Data->DPSValue * cycle * 1.1f);
 }
 
+TEST_F(FoeTest, NobodyIsHitBehindItsBack) {
+    const AI& stool = Foe(MakeCircle(1003, 1));
+    MoveHero({1.5f, 0, 0});
+    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+    hero->RecoveryAll();
+    bool hasStruck = false;
+    EXPECT_FALSE(FightUntil([&] {
+        MoveHero(stool.Pos() - stool.GetNode().Forward());                   // it turns after him, he is faster
+        hasStruck |= stool.IsAttacking;
+        return IsHeroHurt();
+    }, 5));
+    EXPECT_TRUE(hasStruck);
+}
+
 TEST_F(FoeTest, WhoNeverFightsHealsOnceHeIsLeftAlone) {
     AI& pedlar = Foe(MakeCircle(2002, 2));
     for (int i = 0; i < 2; i++) {

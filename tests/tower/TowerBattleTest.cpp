@@ -17,6 +17,7 @@
 #include "game/progression/PASystem.h"
 #include "game/progression/WeaponItemModel.h"
 #include "game/progression/WeaponModel.h"
+#include "game/screens/tower/TowerEnterPanel.h"
 #include "game/screens/tower/TowerMainPanel.h"
 #include "game/screens/tower/TowerTicketBuyPanel.h"
 #include "game/screens/tower/TowerWinPanel.h"
@@ -149,10 +150,14 @@ TEST_F(TowerBattleTest, ThirtyAtMostRiseWhereTheyWereAnnounced) {
     ASSERT_EQ(spawner->AliveCount(), 30);
     const size_t made = Scenes::FindAll<AI>().size();
     for (AI* foe : Foes()) EXPECT_EQ(std::ranges::count(rings, foe->InitPosition()), 1);
+    const auto left = [&] { return player.Read({"fill", "TowerMainPanel/Root/Top/Progress"}); };
+    EXPECT_EQ(left(), "1");
     FellAll();
+    EXPECT_EQ(left(), "0.4") << "20 of 50";
     Wait(3);
     EXPECT_EQ(spawner->SpawnedCount(), 50);
     EXPECT_EQ(spawner->DefeatedCount(), 30);
+    EXPECT_EQ(left(), "0.4");
     EXPECT_EQ(Scenes::FindAll<AI>().size(), made) << "who has fallen rises again";
 }
 
@@ -173,8 +178,10 @@ TEST_F(TowerBattleTest, EveryEndButAVictoryCostsNothing) {
     Wait(1);
     Tap("TowerMainPanel/Root/Top/Pause");
     const float left = battle->BattleTimeRemaining();
+    const double now = Time::Now();
     Wait(1);
     EXPECT_EQ(battle->BattleTimeRemaining(), left);
+    EXPECT_EQ(Time::Now(), now) << "nobody moves";
     Tap("TowerPausePanel/Root/Cancel");
     Wait(0.5);
     EXPECT_LT(battle->BattleTimeRemaining(), left);
@@ -205,6 +212,22 @@ TEST_F(TowerBattleTest, EveryEndButAVictoryCostsNothing) {
     EXPECT_TRUE(IsShown("TowerMainPanel/Root/Error/Body/Exit"));
     Tap("TowerMainPanel/Root/Error/Body/Exit");
     EXPECT_FALSE(IsShown("TowerMainPanel"));
+}
+
+TEST_F(TowerBattleTest, WhoHasLostGoesBackToTheTowerOrHome) {
+    SendOnly(1, 0);
+    for (const bool isTower : {true, false}) {
+        Enter(1);
+        Wait(1);
+        hero->AdjustHP(-1e9f);
+        Wait(4);
+        Tap(isTower ? "TowerFailPanel/Root/Get" : "TowerFailPanel/Root/LevelUp");
+        Wait(1);
+        EXPECT_EQ(SceneControl::CurrentScene, SceneType::MainScene);
+        EXPECT_EQ(IsShown("TowerEnterPanel"), isTower);
+        EXPECT_FALSE(IsShown("TowerMainPanel") || IsShown("TowerFailPanel"));
+        UIRoot::Close<TowerEnterPanel>();
+    }
 }
 
 TEST_F(TowerBattleTest, AVictoryIsShownSlowly) {

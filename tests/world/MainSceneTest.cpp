@@ -77,11 +77,16 @@ TEST_F(MainSceneTest, WhoFallsTogetherWithAKingIsAskedAfterTheKingWasShown) {
         player.Pass(0.1);
         ASSERT_TRUE(!FreeControl::Inst()->IsSceneFocusRunning() || player.Read({"shown", "DeathPanel"}) == "no");
     }
-    player.Do("wait for DeathPanel up to 2");
-    player.Pass(2);
-    player.Do("tap DeathPanel/Root/Close");
-    player.Pass(5);
-    EXPECT_FALSE(Hero().IsDeath || Hero().IsPause);
+    const auto getUp = [&] {
+        player.Do("wait for DeathPanel up to 2");
+        player.Pass(2);
+        player.Do("tap DeathPanel/Root/Close");
+        player.Pass(5);
+        EXPECT_FALSE(Hero().IsDeath || Hero().IsPause);
+    };
+    getUp();
+    Kill(Hero(), Foe(1001));                             // he is asked each time
+    getUp();
 }
 
 TEST_F(MainSceneTest, HousesOpenAroundWhoWalksInAndFadeBeforeWhoStandsBehindThem) {
