@@ -125,6 +125,21 @@ TEST_F(WeaponTest, ADrawGivesOneWeaponOfTheDrawnGrade) {
     EXPECT_TRUE(Instantiate(*weapons.ItemList().back()->ModelTra()).Need<ModelRenderer>().Data());
 }
 
+TEST_F(WeaponTest, AffixesAreRolledAnewEachTime) {
+    std::map<int, std::set<float>> rolled;
+    for (int i = 0; i < 100; i++) {
+        const auto sword = AddWeapon(104);
+        for (int affix = 0; affix < sword->AffixCount(); affix++) {
+            const float value = sword->GetAffixValue(affix);
+            EXPECT_GE(value, sword->GetAffixPoolData(affix)->MinValue);
+            EXPECT_LE(value, sword->GetAffixPoolData(affix)->MaxValue);
+            rolled[sword->GetAffixAttribute(affix)].insert(value);
+        }
+    }
+    EXPECT_GT(rolled.size(), 1u);
+    for (const auto& [attribute, values] : rolled) EXPECT_GT(values.size(), 1u) << attribute;
+}
+
 TEST_F(WeaponTest, TheBestLoadoutLeavesEqualsWhereTheySit) {
     weapons.Info().UnlockFightIndex = 3;
     const auto a = AddWeapon(101), b = AddWeapon(201), c = AddWeapon(301);   // all common, so equally strong

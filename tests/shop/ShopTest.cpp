@@ -55,6 +55,7 @@ TEST_F(ShopTest, KeysOpenWeaponBoxesOneOrTenAtATime) {
     EXPECT_FALSE(Silver().TryDrawWithKey(5, rewards) || Skins().CanDrawWithKey(1));
     EXPECT_TRUE(Silver().TryDrawWithKey(10, rewards));
     EXPECT_EQ(rewards.size(), 10u);
+    EXPECT_LT(std::ranges::count(rewards, rewards[0].ItemID, &ItemDisplayInfo::ItemID), 10) << "only the first one is written";
     EXPECT_FALSE(Silver().TryDrawWithKey(10, rewards));
     EXPECT_EQ(Money(CurrencyType::SilverKey), 1);
 }

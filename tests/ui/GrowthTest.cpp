@@ -239,6 +239,9 @@ TEST_F(GrowthTest, EveryCompanionHasOneBed) {
     Tap(beds + " (1)/Select");
     EXPECT_EQ(model.CurrentFriendList(), (std::vector{3, 2, -1, -1, -1}));
     EXPECT_FALSE(IsShown(hut + "SelectShow"));
+    Tap(hut + "Exit");
+    Wait(0.1);
+    EXPECT_FALSE(IsShown("FriendPanel"));
 }
 
 TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {

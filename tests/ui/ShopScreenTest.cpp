@@ -221,7 +221,10 @@ TEST_F(ShopScreenTest, OffersOfTheDay) {
     Give(CurrencyType::Diamond, 1000);
     const auto& offers = DataContral::Shop().DayReward->Items();
     const auto cell = [&](size_t seat) { return section + "/RewardList/ShopItem#" + std::to_string(seat + 1) + "/"; };
-    const size_t paid = size_t(std::ranges::find(offers, ShopBuyType::Diamond, [](const auto& each) { return each->BuyType(); }) - offers.begin());
+    const auto seatOf = [&](ShopBuyType type) {
+        return size_t(std::ranges::find(offers, type, [](const auto& each) { return each->BuyType(); }) - offers.begin());
+    };
+    const size_t paid = seatOf(ShopBuyType::Diamond), watched = seatOf(ShopBuyType::Advertisement);
     const float price = offers[paid]->BuyConsume();
     EXPECT_EQ(Text(cell(paid) + "Buy/ConsumeList/ConsumeItem"), std::to_string(int(price)));
     Tap(cell(paid) + "Buy");
@@ -229,7 +232,13 @@ TEST_F(ShopScreenTest, OffersOfTheDay) {
     EXPECT_TRUE(IsShown(cell(paid) + "Finish") && !IsShown(cell(paid) + "Buy"));
     Wait(0.5);
     Tap("RewardPanel/Root/Close");
+    Wait(1.5);                                           // no advert opens under a quick finger
+    Tap(cell(watched) + "AD");
+    adverts.Answer(true);
+    EXPECT_TRUE(IsShown(cell(watched) + "Finish"));
     Wait(0.5);
+    Tap("RewardPanel/Root/Close");
+    Wait(1.5);
     for (const char* left : {"刷新 2/2", "刷新 1/2"}) {
         EXPECT_EQ(Text(section + "/Refresh/ADScale"), left);
         TapAdvert(section + "/Refresh/ADButton");

@@ -1,5 +1,7 @@
 // Building ground: what the wallet loses is what the building gets.
+#include "engine/object/Scene.h"
 #include "engine/object/Template.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Controls.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
@@ -22,6 +24,10 @@ protected:
 };
 
 TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
+    Instantiate(*Template::Load("Pool/Pool_OBJ"));
+    const auto coins = [] {
+        return std::ranges::count(Scenes::FindAll<ModelRenderer>(false), "FlyMeat", [](const ModelRenderer* each) { return each->GetNode().name; });
+    };
     Give(600);
     Unlock& pad = Ground(1000);
     hero->TriggerEnter(pad);
@@ -30,8 +36,10 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
     EXPECT_EQ(Paid() + Gold(), 600);                     // a save at this moment loses none of them
     EXPECT_GT(Paid(), 0);
     EXPECT_GT(Gold(), 0);
+    EXPECT_GT(coins(), 0);
     Fight(0.5f);
     EXPECT_EQ(Paid() + Gold(), 600);
+    EXPECT_EQ(coins(), 0) << "none stays on the ground";
 
     hero->TriggerEnter(pad);
     Fight(1.3f);
