@@ -68,11 +68,12 @@ bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
 
 bool BaseItemUI::ShowRays() {
     constexpr float round = 9;                           // seconds
-    Node& rays = GetNode().Get("Rays");
     const bool isRare = grade >= WeaponGradeType::Rare;
-    rays.SetActive(isRare);
-    for (Image* const light : rays.GetAllInChildren<Image>()) light->colour = DataContral::Config().GetGradeColor(grade);
-    if (!Tweens::IsTweening(rays)) Tweens::Rotate(rays, {0, 0, -360}, round).SetEase(Ease::Linear).SetLoops(-1).SetRealTime();
+    Node* const rays = GetNode().Find("Rays");           // only small cells have them
+    if (!rays) return isRare;
+    rays->SetActive(isRare);
+    for (Image* const light : rays->GetAllInChildren<Image>()) light->colour = DataContral::Config().GetGradeColor(grade);
+    if (!Tweens::IsTweening(*rays)) Tweens::Rotate(*rays, {0, 0, -360}, round).SetEase(Ease::Linear).SetLoops(-1).SetRealTime();
     return isRare;
 }
 

@@ -15,9 +15,19 @@ struct Slip { const char* file; const char* right; const char* wrong; const char
 
 class ContentTest : public testing::Test {
 protected:
-    const fs::path content = fs::path(testing::TempDir()) / ("content" + std::to_string(getpid()));
-    ContentTest() { fs::copy("content", content, fs::copy_options::recursive); }
-    ~ContentTest() override { fs::remove_all(content); }
+    const fs::path root = fs::path(testing::TempDir()) / ("content" + std::to_string(getpid())), content = root / "content";
+    ContentTest() {
+        fs::create_directories(root / "game");
+        fs::copy("content", content, fs::copy_options::recursive);
+    }
+    ~ContentTest() override { fs::remove_all(root); }
+
+    std::string Check() const {
+        BakeTables(content, content);
+        fs::create_directories(content / ".baked");
+        try { CheckContent(content, content); } catch (const FormatError& error) { return error.what(); }
+        return "";
+    }
 
     // What the game reads is kept for the whole run, so the slips of a test are made together.
     void ExpectNamed(std::initializer_list<Slip> slips) const {
@@ -27,10 +37,7 @@ protected:
             ASSERT_NE(at, text.npos) << slip.file << ": " << slip.right;
             std::ofstream(content / slip.file, std::ios::binary) << text.replace(at, std::string_view(slip.right).size(), slip.wrong);
         }
-        BakeTables(content, content);
-        fs::create_directories(content / ".baked");
-        std::string all;
-        try { CheckContent(content, content); } catch (const FormatError& error) { all = error.what(); }
+        const std::string all = Check();
         for (const Slip& slip : slips) EXPECT_NE(("\n" + all).find("\n" + std::string(slip.message)), all.npos) << slip.message << "\n" << all;
     }
 };
@@ -96,4 +103,23 @@ TEST_F(ContentTest, SmallTexts) {
         {"mixer.txt", "Hit_Sword", "Hit_Swrod", "mixer.txt:14: no sound is called Hit_Swrod"},
         {"palette.txt", "#1C1433", "#1C143", "palette.txt:4: unknown colour #1C143"},
     });
+}
+
+TEST_F(ContentTest, WhatTheCodeAsksForIsThere) {
+    std::ofstream(root / "game/Code.cpp") << R"(void BuffPanel::Init() {
+    const Node& list = GetNode().Get("Root/ItemList");
+    list.Get("Missing").SetActive(list.Find("BuffItem")); // list.Get("Comment")
+    Node::Create("Made", &GetNode());
+    GetNode().Get("Made");
+    row.Get("Nowhere");
+    static const std::string steps = "Steps";
+    AudioControl::ShowRandomSFX(steps, 8, 0);
+    AudioControl::ShowSFX("按钮点击");
+}
+void LandLook::OnMade() { GetNode().Find("Freed"); }
+)";
+    std::ofstream(content / "templates/panels/BuffPanel.tree", std::ios::app) << "  Last | Image picture=coin   # was picture=gone\n";
+    EXPECT_EQ(Check(), "templates/panels/BuffPanel.tree:2: no node Root/ItemList/Missing, which BuffPanel asks for in game/Code.cpp:3\n"
+                       "game/Code.cpp:6: no template has a node Nowhere\n"
+                       "game/Code.cpp:8: no sound Steps");
 }

@@ -35,8 +35,8 @@ const std::map<std::string, Kind, std::less<>> settings{
 const std::map<std::string, Kind, std::less<>> functions{
     {"Sprite::Find", Kind::Picture}, {"Clip::Find", Kind::Clip}, {"ModelData::Find", Kind::Model}, {"SetModel", Kind::Model}, {"Template::Load", Kind::Template},
     {"Material::Find", Kind::Material}, {"Layers::Find", Kind::Layer}, {"ShowSFX", Kind::Sound}, {"PlaySFXOnce", Kind::Sound}, {"ShowRandomSFX", Kind::Sound},
-    {"ShowSingleSFX", Kind::Sound}, {"ShowLoopSFX", Kind::Sound}, {"ShowMusic", Kind::Sound}, {"Pool_Effect::GetResources", Kind::Template},
-    {"Pool_OBJ::GetResources", Kind::Template}};
+    {"ShowSingleSFX", Kind::Sound}, {"ShowLoopSFX", Kind::Sound}, {"ShowChangeSFX", Kind::Sound}, {"PreloadSFX", Kind::Sound}, {"ShowMusic", Kind::Sound},
+    {"FadeToMusic", Kind::Sound}, {"Pool_Effect::GetResources", Kind::Template}, {"Pool_OBJ::GetResources", Kind::Template}, {"UIRoot::Add", Kind::Template}};
 
 // Columns of tables, with what stands before the name in its file.
 struct Column { const char* table; const char* name; Kind kind; const char* before; };
@@ -91,8 +91,8 @@ public:
         if (names.contains(name)) return true;
         if (kind == Kind::Sound) return names.contains(name + "1");                       // one of several
         if (kind == Kind::Asset && name.starts_with("Config/")) return names.contains(name.substr(7));
-        if (kind == Kind::Template && name.find('/') == std::string::npos)                // of a pool
-            return names.contains("Pool/" + name) || names.contains("world/" + name);
+        if (kind == Kind::Template && name.find('/') == std::string::npos)                // of a pool, or a panel
+            return names.contains("Pool/" + name) || names.contains("world/" + name) || names.contains("panels/" + name);
         return false;
     }
     const std::map<Kind, std::set<std::string>>& All() const { return known; }
@@ -144,14 +144,23 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
 }
 
 void AskCode(const fs::path& code, std::vector<Asked>& asked) {
-    static const std::regex call(R"re(((?:[A-Za-z_]+::)?[A-Za-z_]+)\("([^"]+)"\s*[,)])re");
-    for (const fs::path& file : FilesBelow(code, {".cpp", ".h"}))
-        ForEachLine(file, [&](const std::string& line, const std::string& where) {
-            if (line.find('"') == std::string::npos) return;
-            const size_t comment = line.find("//");
-            for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at)
-                if (const auto kind = functions.find((*at)[1].str()); kind != functions.end() && size_t(at->position()) < comment) asked.push_back({kind->second, (*at)[2], where});
+    static const std::regex constant(R"re((\w+) = "([^"]+)"[,;])re");
+    static const std::regex call(R"re(((?:\w+::)?(\w+))\((?:"([^"]+)"|(\w+))\s*[,)])re");
+    for (const fs::path& file : FilesBelow(code, {".cpp", ".h"})) {
+        std::map<std::string, std::string> constants;    // of this file
+        ForEachLine(file, [&](const std::string& whole, const std::string& where) {
+            const std::string line = whole.substr(0, whole.find("// "));
+            for (auto at = std::sregex_iterator(line.begin(), line.end(), constant); at != std::sregex_iterator(); ++at) constants[(*at)[1]] = (*at)[2];
+            for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at) {
+                auto kind = functions.find(at->str(1));
+                if (kind == functions.end()) kind = functions.find(at->str(2));          // with its class, as in AudioControl::ShowSFX
+                if (kind == functions.end()) continue;
+                const auto named = constants.find(at->str(4));
+                const std::string name = named == constants.end() ? at->str(3) : named->second;
+                if (!name.empty()) asked.push_back({kind->second, name, where});
+            }
         });
+    }
 }
 
 // Words of all texts.

@@ -54,9 +54,7 @@ static void CheckNode(const Node& node, const std::string& file, const GameConfi
         faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip), "no clip " + animator->clips + "/" + state.clip);
 }
 
-void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
-    Players players;
-    for (const std::string& file : Files::List("clips", ".clip")) players[fs::path(file).stem().string()];
+bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const std::string& file)>& visit) {
     const fs::path templates = Files::Root() / "templates";
     int unread = 0;
     for (const char* folder : {"templates", "scenes"})
@@ -65,13 +63,21 @@ void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
                 unread++;
                 faults.Try([&] {
                     Node& root = Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
-                    FindPlayers(root, players);
-                    const std::string name = file.path().lexically_relative(Files::Root()).generic_string();
-                    root.ForEachBelow([&](const Node& node) { CheckNode(node, name, tables, faults); });
+                    visit(root, file.path().lexically_relative(Files::Root()).generic_string());
                     unread--;
                 });
             }
-    if (unread > 0) return;                              // they may have what clips move
+    return unread == 0;
+}
+
+void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
+    Players players;
+    for (const std::string& file : Files::List("clips", ".clip")) players[fs::path(file).stem().string()];
+    const bool areAllRead = ForEachTemplate(faults, [&](Node& root, const std::string& file) {
+        FindPlayers(root, players);
+        root.ForEachBelow([&](const Node& node) { CheckNode(node, file, tables, faults); });
+    });
+    if (!areAllRead) return;                             // the others may have what clips move
 
     for (const auto& [file, nodes] : players) {
         // Scenery plays the clips of its models, whose parts only come with the land.

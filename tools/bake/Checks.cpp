@@ -70,6 +70,7 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     faults.Try([&] { CheckSettings(tables, faults); });
     faults.Try([&] { CheckFoes(tables, faults); });
     faults.Try([&] { CheckVillage(tables, faults); });
+    faults.Try([&] { CheckPaths(content / "../game", faults); });
     faults.Try([&] { CheckNames(content, out, faults); });
     Log::RemoveSink(sink);
     Log::SetConsole(true);

@@ -3,12 +3,17 @@
 
 #include "tools/bake/Faults.h"
 
+#include <functional>
+
 class Node;
 struct GameConfigurations;
 struct TextLine;
 
 // Raises all that is wrong at once.
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out);
+
+// All templates and scenes: the node at their top, and "templates/panels/BuffPanel.tree". False when one can't be read.
+bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const std::string& file)>& visit);
 
 // The line of a scene's file that names a node; of what comes with a template, the line that uses it.
 const TextLine& LineOf(const Node& node, const TextLine& file);
@@ -18,5 +23,6 @@ void CheckTemplates(const GameConfigurations& tables, Faults& faults);       // 
 void CheckSettings(const GameConfigurations& tables, Faults& faults);
 void CheckFoes(const GameConfigurations& tables, Faults& faults);
 void CheckVillage(const GameConfigurations& tables, Faults& faults);
+void CheckPaths(const std::filesystem::path& code, Faults& faults);          // nodes that the game's code looks up
 // Lists what nobody asks for in "out/.baked/unused".
 void CheckNames(const std::filesystem::path& content, const std::filesystem::path& out, Faults& faults);
