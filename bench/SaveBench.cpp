@@ -7,7 +7,7 @@
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/WeaponModel.h"
+#include "game/growth/WeaponModel.h"
 
 #include <benchmark/benchmark.h>
 

@@ -10,7 +10,7 @@
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/GameSupport.h"
-#include "game/progression/FriendItemModel.h"
+#include "game/growth/FriendItemModel.h"
 
 COMPONENT_TYPE(BaseFriend)
 

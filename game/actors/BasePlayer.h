@@ -1,11 +1,11 @@
 // The hero, on the map and in the tower: he goes where he is sent, and strikes by himself whatever comes within reach.
 #pragma once
 
-#include "game/actors/Attacked.h"
 #include "game/actors/PauseControl.h"
 #include "game/actors/PlayerAnimAttackController.h"
+#include "game/combat/Attacked.h"
 #include "game/combat/LifeStealTipContext.h"
-#include "game/combat/SkillCastContext.h"
+#include "game/combat/skills/SkillCastContext.h"
 #include "game/core/EvtDispatcher.h"
 
 class Joystick;

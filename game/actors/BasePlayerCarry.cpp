@@ -4,10 +4,10 @@
 #include "engine/time/Tween.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/shop/SceneBoxModel.h"
 #include "game/ui/UIRoot.h"
-#include "game/world/SceneBoxObject.h"
+#include "game/world/pickups/SceneBoxObject.h"
 
 static constexpr float LiftTime = 0.35f;
 

@@ -6,8 +6,8 @@
 #include "game/actors/WeaponShow.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/AudioControl.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
 
 namespace {
 

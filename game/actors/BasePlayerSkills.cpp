@@ -2,10 +2,10 @@
 #include "game/actors/BasePlayer.h"
 
 #include "game/actors/WeaponShow.h"
-#include "game/combat/SkillExecutor.h"
+#include "game/combat/skills/SkillExecutor.h"
 #include "game/core/Const.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
 
 static float MainHand(int attribute) { return std::max(0.f, PASystem::Inst().GetAttribute(attribute, AttributeQueryContext::MainHand)); }
 

@@ -3,8 +3,8 @@
 #include "engine/animation/Animation.h"
 #include "engine/render/Renderer.h"
 #include "game/core/DataContral.h"
-#include "game/progression/SkinItemModel.h"
-#include "game/progression/SkinModel.h"
+#include "game/growth/SkinItemModel.h"
+#include "game/growth/SkinModel.h"
 
 bool CharacterModel::Select(std::string_view caller, const Node& owner, Node* model, int skinID, Node* mainHand, Node* offHand) {
     const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);

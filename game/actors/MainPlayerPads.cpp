@@ -4,10 +4,10 @@
 #include "engine/time/Tween.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
-#include "game/core/Pool_OBJ.h"
+#include "game/core/effects/Pool_OBJ.h"
 #include "game/core/models/WorldModel.h"
-#include "game/world/BaseArea.h"
-#include "game/world/Unlock.h"
+#include "game/world/pickups/BaseArea.h"
+#include "game/world/village/Unlock.h"
 
 void MainPlayer::TriggerEnter(Click& area) {
     TriggerExit();

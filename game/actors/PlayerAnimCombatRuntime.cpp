@@ -1,6 +1,6 @@
 #include "game/actors/PlayerAnimCombatRuntime.h"
 
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/WeaponItemModel.h"
 
 PlayerAnimCombatRuntime::PlayerAnimCombatRuntime() {
     runtime.ActionRequested.Add(Bind<&PlayerAnimCombatRuntime::OnActionRequested>(this));

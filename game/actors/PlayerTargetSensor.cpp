@@ -1,9 +1,9 @@
 #include "game/actors/PlayerTargetSensor.h"
 
 #include "engine/physics/Physics.h"
-#include "game/actors/Attacked.h"
+#include "game/combat/Attacked.h"
 #include "game/core/Const.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/WeaponItemModel.h"
 
 COMPONENT_TYPE(PlayerTargetSensor)
 

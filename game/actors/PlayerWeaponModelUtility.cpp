@@ -1,6 +1,6 @@
 #include "game/actors/PlayerWeaponModelUtility.h"
 
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/WeaponItemModel.h"
 
 namespace {
 void ShowOnly(Node& parent, int child) {

@@ -9,12 +9,12 @@
 #include "game/actors/SubWeaponManager.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/CombatDamageResolver.h"
-#include "game/combat/SkillExecutor.h"
+#include "game/combat/skills/SkillExecutor.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/ResourcesConfig.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
 
 COMPONENT_TYPE(SubWeaponAgent)
 

@@ -5,7 +5,7 @@
 #include "engine/object/Node.h"
 #include "game/actors/SubWeaponConfig.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/combat/SkillCastContext.h"
+#include "game/combat/skills/SkillCastContext.h"
 
 class AnimationPlayer;
 class BasePlayer;

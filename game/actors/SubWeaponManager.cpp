@@ -3,8 +3,8 @@
 #include "engine/object/Template.h"
 #include "game/actors/BasePlayer.h"
 #include "game/core/DataContral.h"
-#include "game/progression/WeaponItemModel.h"
-#include "game/progression/WeaponModel.h"
+#include "game/growth/WeaponItemModel.h"
+#include "game/growth/WeaponModel.h"
 
 COMPONENT_TYPE(SubWeaponManager)
 

@@ -2,7 +2,7 @@
 
 #include "game/actors/BasePlayer.h"
 #include "game/core/Const.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/WeaponItemModel.h"
 
 COMPONENT_TYPE(WeaponShow)
 

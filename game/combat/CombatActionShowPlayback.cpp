@@ -4,7 +4,7 @@
 #include "game/combat/CombatFxParticleSpeedCache.h"
 #include "game/combat/ProjectileObj.h"
 #include "game/core/AudioControl.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 
 #include <unordered_set>
 

@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "game/actors/BasePlayer.h"
 #include "game/core/NumberTexts.h"
-#include "game/progression/PASystem.h"
+#include "game/growth/PASystem.h"
 
 namespace {
 bool Roll(float chance) { return chance > 0 && Random().Unit() < chance; }

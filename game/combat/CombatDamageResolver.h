@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/combat/DamageRequest.h"
-#include "game/progression/AttributeTypes.h"
+#include "game/growth/AttributeTypes.h"
 
 namespace CombatDamageResolver {
 // With the extra strikes that it may trigger. Returns the first one; the others reach both sides through ICombat.

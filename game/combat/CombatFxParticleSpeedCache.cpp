@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/render/Particles.h"
-#include "game/core/ParticleDestroySelf.h"
+#include "game/core/effects/ParticleDestroySelf.h"
 
 COMPONENT_TYPE(CombatFxParticleSpeedCache)
 

@@ -4,8 +4,8 @@
 #include "engine/base/Describe.h"
 #include "engine/base/Maths.h"
 #include "game/combat/ICombat.h"
-#include "game/combat/KnockbackData.h"
-#include "game/progression/AttributeTypes.h"
+#include "game/core/KnockbackData.h"
+#include "game/growth/AttributeTypes.h"
 
 class LifeStealTipContext;
 

@@ -7,7 +7,7 @@
 #include "engine/time/Time.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/combat/LifeStealTipContext.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 
 COMPONENT_TYPE(ProjectileObj)
 

@@ -1,7 +1,7 @@
 // A unit to aim at. Once it was brought back to life it is another one: who kept the old one reads none.
 #pragma once
 
-#include "game/actors/Attacked.h"
+#include "game/combat/Attacked.h"
 
 class TargetRef {
 public:

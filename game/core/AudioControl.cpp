@@ -4,8 +4,8 @@
 #include "engine/time/Time.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/ParticleDestroySelf.h"
-#include "game/core/Pool_Sound.h"
+#include "game/core/effects/ParticleDestroySelf.h"
+#include "game/core/effects/Pool_Sound.h"
 #include "game/core/save/PlayerInfo.h"
 
 COMPONENT_TYPE(AudioControl)

@@ -15,8 +15,8 @@
 #include "game/core/save/SaveJson.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
+#include "game/growth/PASystem.h"
 #include "game/online/CloudSaveSnapshot.h"
-#include "game/progression/PASystem.h"
 #include "game/tower/TowerModel.h"
 
 constexpr double SecondsBetweenWarnings = 60;

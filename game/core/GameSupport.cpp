@@ -7,7 +7,7 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/WorldModel.h"
-#include "game/guidance/TempAbilityModel.h"
+#include "game/goals/TempAbilityModel.h"
 #include "game/online/SDKManager.h"
 
 COMPONENT_TYPE(GameSupport)

@@ -9,7 +9,7 @@
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/enemies/EnemyAnimController.h"
 #include "game/enemies/EnemyMoveAreaMode.h"

@@ -6,7 +6,7 @@
 #include "game/enemies/EnemyVisibilityTier.h"
 #include "game/enemies/IState.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/combat/SkillCastContext.h"
+#include "game/combat/skills/SkillCastContext.h"
 
 #include <array>
 

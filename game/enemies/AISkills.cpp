@@ -2,7 +2,7 @@
 #include "game/enemies/AI.h"
 
 #include "game/actors/BasePlayer.h"
-#include "game/combat/SkillExecutor.h"
+#include "game/combat/skills/SkillExecutor.h"
 #include "game/core/Const.h"
 #include "game/enemies/EnemyAnimController.h"
 

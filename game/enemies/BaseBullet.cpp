@@ -4,8 +4,8 @@
 #include "game/actors/BasePlayer.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/Const.h"
-#include "game/core/Pool_Effect.h"
-#include "game/core/Pool_OBJ.h"
+#include "game/core/effects/Pool_Effect.h"
+#include "game/core/effects/Pool_OBJ.h"
 
 COMPONENT_TYPE(BaseBullet)
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/object/Callback.h"
-#include "game/actors/Attacked.h"
+#include "game/combat/Attacked.h"
+#include "game/core/EnemyCurrencyReward.h"
 #include "game/core/IEnumeratorItem.h"
 #include "game/enemies/EnemyBehaviorProfile.h"
-#include "game/enemies/EnemyCurrencyReward.h"
 
 #include <limits>
 

@@ -4,7 +4,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/WeaponModel.h"
+#include "game/growth/WeaponModel.h"
 
 #include <nlohmann/json.hpp>
 

@@ -8,9 +8,9 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/WorldModel.h"
+#include "game/growth/ExpItemModel.h"
 #include "game/online/CloudSaveManager.h"
 #include "game/online/ServiceSettings.h"
-#include "game/progression/ExpItemModel.h"
 #include "game/screens/ADPanel.h"
 #include "game/ui/UIRoot.h"
 

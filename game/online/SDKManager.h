@@ -4,8 +4,8 @@
 // Who shows a button for it uses ADButton.
 #pragma once
 
-#include "engine/device/Adverts.h"
 #include "engine/object/Component.h"
+#include "game/online/Adverts.h"
 #include "game/online/CloudSave.h"
 
 #include <map>

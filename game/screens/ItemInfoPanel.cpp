@@ -5,8 +5,8 @@
 #include "game/core/NumberTexts.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
-#include "game/progression/SkinItemModel.h"
-#include "game/progression/SkinModel.h"
+#include "game/growth/SkinItemModel.h"
+#include "game/growth/SkinModel.h"
 #include "game/ui/BaseItemUI.h"
 #include "game/ui/UIRoot.h"
 

@@ -1,7 +1,7 @@
 // A level higher: there is something to take. It is paid when the panel closes, five times after an advert.
 #pragma once
 
-#include "game/core/tables/ProgressionRows.h"
+#include "game/core/tables/GrowthRows.h"
 #include "game/ui/BasePanel.h"
 
 class LevelUpRewardPanel : public PopUpPanel {

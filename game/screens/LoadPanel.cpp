@@ -2,8 +2,8 @@
 
 #include "engine/ui/Controls.h"
 #include "engine/ui/Graphics.h"
-#include "game/core/AssetPackageManager.h"
 #include "game/core/ToolManager.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(LoadPanel)

@@ -3,7 +3,7 @@
 #include "game/core/DataContral.h"
 #include "game/screens/LoadPanel.h"
 #include "game/screens/PrivacyPanel.h"
-#include "game/screens/TipPanel.h"
+#include "game/ui/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(StartPanels)

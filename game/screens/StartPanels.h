@@ -3,7 +3,7 @@
 
 #include "engine/object/Component.h"
 #include "game/core/IEnumeratorItem.h"
-#include "game/core/StartScreens.h"
+#include "game/core/loading/StartScreens.h"
 
 class StartPanels : public Component, public StartScreens {
     COMPONENT(StartPanels, Component)

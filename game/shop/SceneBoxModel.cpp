@@ -9,7 +9,7 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/RewardBundle.h"
+#include "game/growth/RewardBundle.h"
 #include "game/shop/SceneBoxInfo.h"
 #include "game/shop/SceneBoxRefreshModel.h"
 #include "game/shop/SceneBoxTables.h"

@@ -6,7 +6,7 @@
 #include "game/core/ToolManager.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
-#include "game/progression/RewardBundle.h"
+#include "game/growth/RewardBundle.h"
 #include "game/shop/ShopModel.h"
 
 #include <numeric>

@@ -7,7 +7,7 @@
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/RewardBundle.h"
+#include "game/growth/RewardBundle.h"
 #include "game/shop/ShopInfo.h"
 #include "game/shop/ShopModel.h"
 

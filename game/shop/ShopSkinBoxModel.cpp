@@ -1,8 +1,8 @@
 #include "game/shop/ShopSkinBoxModel.h"
 
 #include "game/core/tables/WorldRows.h"
-#include "game/core/tables/ProgressionRows.h"
-#include "game/progression/RewardBundle.h"
+#include "game/core/tables/GrowthRows.h"
+#include "game/growth/RewardBundle.h"
 #include "game/shop/ShopInfo.h"
 
 ShopSkinBoxModel::ShopSkinBoxModel(ShopModel& owner, const ShopSkinBoxData& data, ShopInfo& info)

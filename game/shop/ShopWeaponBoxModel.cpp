@@ -6,8 +6,8 @@
 #include "game/core/DataContral.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/growth/RewardBundle.h"
 #include "game/online/SDKManager.h"
-#include "game/progression/RewardBundle.h"
 #include "game/shop/ShopInfo.h"
 
 #include <climits>

@@ -1,8 +1,8 @@
 #include "game/tower/TowerBattlePassModel.h"
 
 #include "game/core/DataContral.h"
+#include "game/core/RedPointNames.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/guidance/RedPointNames.h"
 #include "game/tower/TowerInfo.h"
 
 TowerBattlePassModel::TowerBattlePassModel(TowerInfo& info, WorldModel& world)

@@ -1,7 +1,7 @@
 // The tower's pass: rewards for the floors that were cleared.
 #pragma once
 
-#include "game/guidance/RewardTrack.h"
+#include "game/goals/RewardTrack.h"
 
 struct TowerInfo;
 

@@ -1,9 +1,9 @@
 #include "game/tower/TowerConfigValidator.h"
 
 #include "engine/base/Log.h"
-#include "game/core/AssetPackageManager.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/EnemyMoveAreaMode.h"

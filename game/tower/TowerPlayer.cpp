@@ -1,7 +1,7 @@
 #include "game/tower/TowerPlayer.h"
 
 #include "game/core/NumberTexts.h"
-#include "game/progression/PASystem.h"
+#include "game/growth/PASystem.h"
 
 COMPONENT_TYPE(TowerPlayer)
 

@@ -6,7 +6,7 @@
 #include "game/actors/BasePlayer.h"
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/EnemyBehaviorProfile.h"

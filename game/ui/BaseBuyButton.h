@@ -7,7 +7,7 @@
 #include "engine/object/Callback.h"
 #include "engine/object/Component.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/progression/CurrencyCost.h"
+#include "game/growth/CurrencyCost.h"
 
 class Button;
 class Label;

@@ -6,7 +6,7 @@
 #include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/FeatureEntry.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"

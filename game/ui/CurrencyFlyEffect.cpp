@@ -6,8 +6,8 @@
 #include "engine/ui/Graphics.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
-#include "game/core/Pool_OBJ.h"
 #include "game/core/ResourcesConfig.h"
+#include "game/core/effects/Pool_OBJ.h"
 #include "game/core/models/WorldModel.h"
 #include "game/ui/UIRoot.h"
 

@@ -4,9 +4,9 @@
 #include "engine/object/Template.h"
 #include "engine/ui/Graphics.h"
 #include "game/core/DataContral.h"
+#include "game/core/EnemyCurrencyReward.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/ResourcesConfig.h"
-#include "game/enemies/EnemyCurrencyReward.h"
 
 COMPONENT_TYPE(CurrencyTip)
 

@@ -4,10 +4,10 @@
 #include "engine/ui/Graphics.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/guidance/TutorialManager.h"
-#include "game/screens/TipPanel.h"
+#include "game/goals/FeatureUnlockModel.h"
+#include "game/goals/TutorialManager.h"
+#include "game/ui/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(FeatureEntry)

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Graphics.h"
 #include "game/core/EngineExtension.h"
-#include "game/guidance/RedPointTree.h"
+#include "game/core/RedPointTree.h"
 
 COMPONENT_TYPE(RedPoint)
 

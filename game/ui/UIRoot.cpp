@@ -8,11 +8,11 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "game/actors/MainPlayer.h"
-#include "game/core/AssetPackageManager.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/core/SceneControl.h"
-#include "game/screens/TipPanel.h"
+#include "game/core/loading/AssetPackageManager.h"
+#include "game/core/loading/SceneControl.h"
 #include "game/ui/BasePanel.h"
+#include "game/ui/TipPanel.h"
 #include "game/world/FreeControl.h"
 
 #include <array>

@@ -9,7 +9,7 @@
 #include "game/core/GameSupport.h"
 #include "game/ui/BasePanel.h"
 #include "game/ui/UIRoot.h"
-#include "game/world/OcclusionObstacle.h"
+#include "game/world/scenery/OcclusionObstacle.h"
 
 COMPONENT_TYPE(FreeCameraControl)
 

@@ -5,7 +5,7 @@
 #include "game/actors/MainPlayer.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
@@ -13,14 +13,14 @@
 #include "game/enemies/EnemyAnimController.h"
 #include "game/enemies/EnemySpawnArea.h"
 #include "game/enemies/EnemyVisibilityManager.h"
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
-#include "game/world/BaseHouse.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
-#include "game/world/Obstacle.h"
 #include "game/world/Presentation.h"
-#include "game/world/SuppressAltar.h"
+#include "game/world/scenery/BaseHouse.h"
+#include "game/world/scenery/Obstacle.h"
+#include "game/world/village/SuppressAltar.h"
 
 static void ShowEffect(const TemplateRef& source, float size, const Node& place) {
     if (Node* const effect = Pool_Effect::GetResources(source, size)) effect->SetPosition(place.Position());

@@ -5,10 +5,10 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/guidance/TutorialManager.h"
-#include "game/progression/ExpItemModel.h"
+#include "game/goals/TutorialManager.h"
+#include "game/growth/ExpItemModel.h"
 #include "game/screens/LevelUpRewardPanel.h"
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 

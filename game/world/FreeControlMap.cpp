@@ -1,14 +1,14 @@
 // The map of the main scene: seven pieces, and what in them belongs together.
 #include "engine/base/Log.h"
 #include "engine/object/Template.h"
-#include "game/core/AssetPackageManager.h"
 #include "game/core/Const.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
-#include "game/world/BaseHouse.h"
 #include "game/world/FreeControl.h"
-#include "game/world/MapTargetMarker.h"
-#include "game/world/OcclusionObstacle.h"
+#include "game/world/scenery/BaseHouse.h"
+#include "game/world/scenery/MapTargetMarker.h"
+#include "game/world/scenery/OcclusionObstacle.h"
 
 static bool Fail(const std::string& reason) {
     Log::Error(reason + "，停止进入玩法。");

@@ -1,6 +1,6 @@
 #include "game/world/Presentation.h"
 
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"

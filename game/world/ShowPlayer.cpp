@@ -3,7 +3,7 @@
 #include "engine/animation/Animation.h"
 #include "game/actors/CharacterModel.h"
 #include "game/actors/PlayerWeaponModelUtility.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/WeaponItemModel.h"
 #include "game/world/FreeControl.h"
 
 COMPONENT_TYPE(ShowPlayer)

@@ -10,11 +10,11 @@
 #include "game/core/GameSupport.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/BaseEnemy.h"
-#include "game/progression/ExpItemModel.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
-#include "game/progression/WeaponModel.h"
-#include "game/world/CurrencyObj.h"
+#include "game/growth/ExpItemModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
+#include "game/growth/WeaponModel.h"
+#include "game/world/pickups/CurrencyObj.h"
 
 COMPONENT_TYPE(Dummy)
 

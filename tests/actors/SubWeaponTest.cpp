@@ -1,13 +1,13 @@
 // The weapons that float beside the hero.
 #include "engine/object/Scene.h"
 #include "game/actors/SubWeaponManager.h"
-#include "game/combat/SkillExecutor.h"
+#include "game/combat/skills/SkillExecutor.h"
 #include "game/core/DataContral.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/CombatPowerCalculator.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
-#include "game/progression/WeaponModel.h"
+#include "game/growth/CombatPowerCalculator.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
+#include "game/growth/WeaponModel.h"
 #include "tests/actors/FightTest.h"
 
 namespace {

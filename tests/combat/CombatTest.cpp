@@ -6,7 +6,7 @@
 #include "game/combat/CommonCombatRuntime.h"
 #include "game/combat/LifeStealTipContext.h"
 #include "game/combat/ProjectileObj.h"
-#include "game/core/Pool_Effect.h"
+#include "game/core/effects/Pool_Effect.h"
 #include "tests/actors/FightTest.h"
 
 #include "game/combat/CombatDamageResolver.h"

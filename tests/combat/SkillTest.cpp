@@ -2,13 +2,13 @@
 #include "engine/time/Time.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/combat/DropActor.h"
+#include "game/combat/skills/DropActor.h"
 #include "game/combat/ProjectileObj.h"
-#include "game/combat/SkillExecutor.h"
+#include "game/combat/skills/SkillExecutor.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/progression/CombatPowerCalculator.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponItemModel.h"
+#include "game/growth/CombatPowerCalculator.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponItemModel.h"
 #include "tests/actors/FightTest.h"
 
 using namespace AttackRangeUtility;

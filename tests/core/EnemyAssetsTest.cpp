@@ -1,7 +1,7 @@
 #include "engine/Frame.h"
 #include "engine/object/Template.h"
 #include "engine/resources/DataAsset.h"
-#include "game/core/AssetPackageManager.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "tests/core/CoreTest.h"

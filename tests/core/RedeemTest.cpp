@@ -2,8 +2,8 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/growth/WeaponModel.h"
 #include "game/online/RedeemCodeConfig.h"
-#include "game/progression/WeaponModel.h"
 #include "tests/core/CoreTest.h"
 
 class RedeemTest : public CoreTest {

@@ -3,7 +3,7 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/core/tables/TableFile.h"
 #include "game/core/tables/TableList.h"
-#include "game/world/Unlock.h"
+#include "game/world/village/Unlock.h"
 #include "tests/core/CoreTest.h"
 #include "tools/bake/Work.h"
 #include "tools/bake/tables/BakeTables.h"
@@ -110,7 +110,7 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         GameConfigurations tables = sound;
         each.spoil(tables);
         Faults faults("content");
-        for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
+        for (const auto check : {CheckGrowth, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
         std::string all;
         for (const std::string& fault : faults.List()) all += fault + "\n";
         EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.table << " " << each.rule << "\n" << all;

@@ -3,10 +3,10 @@
 #include "engine/base/Random.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/ToolManager.h"
-#include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/goals/FeatureUnlockModel.h"
 #include "tests/core/CoreTest.h"
 
 namespace {

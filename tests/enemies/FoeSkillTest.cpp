@@ -1,9 +1,9 @@
 // What elites and kings cast: the red ground shows exactly whom it will hit.
 #include "engine/base/Random.h"
 #include "engine/object/Scene.h"
-#include "game/combat/DropActor.h"
-#include "game/combat/SkillExecutor.h"
-#include "game/core/AssetPackageManager.h"
+#include "game/combat/skills/DropActor.h"
+#include "game/combat/skills/SkillExecutor.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"

@@ -4,14 +4,14 @@
 #include "engine/base/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "game/combat/CombatDamageResolver.h"
-#include "game/core/AssetPackageManager.h"
 #include "game/core/GameSupport.h"
-#include "game/core/Pool_Effect.h"
-#include "game/core/Pool_OBJ.h"
+#include "game/core/effects/Pool_Effect.h"
+#include "game/core/effects/Pool_OBJ.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
-#include "game/progression/PASystem.h"
+#include "game/growth/PASystem.h"
 
 FoeTest::FoeTest() {
     constexpr int MaxHealth = 1002, Healing = 1005;

@@ -5,7 +5,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "game/core/models/WorldModel.h"
-#include "game/guidance/DayTaskModel.h"
+#include "game/goals/DayTaskModel.h"
 #include "game/online/SDKManager.h"
 #include "game/screens/ADPanel.h"
 #include "game/ui/UIRoot.h"

@@ -1,6 +1,6 @@
 // Whatever is measured says how far the player has come.
 #include "game/online/SDKManager.h"
-#include "tests/progression/GrowthTest.h"
+#include "tests/growth/GrowthTest.h"
 
 using AnalyticsTest = GrowthTest;
 

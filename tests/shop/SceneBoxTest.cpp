@@ -3,7 +3,7 @@
 #include "game/core/save/WorldInfo.h"
 #include "game/shop/SceneBoxModel.h"
 #include "game/shop/SceneBoxRefreshModel.h"
-#include "tests/progression/GrowthTest.h"
+#include "tests/growth/GrowthTest.h"
 
 class SceneBoxTest : public GrowthTest {
 protected:

@@ -1,11 +1,11 @@
 // Floors, tickets and boxes of the tower.
-#include "game/core/models/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/save/WorldInfo.h"
+#include "game/goals/FeatureUnlockModel.h"
 #include "game/tower/TowerBattlePassModel.h"
 #include "game/tower/TowerConfigValidator.h"
 #include "game/tower/TowerModel.h"
-#include "tests/progression/GrowthTest.h"
+#include "tests/growth/GrowthTest.h"
 
 #include <climits>
 

@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "game/core/models/WorldModel.h"
-#include "game/ui/DebugBtn.h"
+#include "game/screens/DebugBtn.h"
 #include "game/ui/ImageNumList.h"
 #include "game/ui/UIArrow.h"
 #include "game/ui/UIRoot.h"

@@ -1,9 +1,9 @@
 // Small things that templates use.
 #include "engine/Frame.h"
 #include "engine/object/Scene.h"
-#include "game/world/AdjustModel.h"
-#include "game/world/OverlayFX.h"
-#include "game/world/RandomMovePoint.h"
+#include "game/core/effects/OverlayFX.h"
+#include "game/core/effects/RandomMovePoint.h"
+#include "game/world/scenery/AdjustModel.h"
 
 #include <gtest/gtest.h>
 

@@ -6,8 +6,8 @@
 #include "engine/resources/Files.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
-#include "game/world/BaseHouse.h"
-#include "game/world/Unlock.h"
+#include "game/world/scenery/BaseHouse.h"
+#include "game/world/village/Unlock.h"
 #include "tests/core/CoreTest.h"
 
 #include <set>

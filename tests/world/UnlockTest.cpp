@@ -5,7 +5,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
-#include "game/world/Unlock.h"
+#include "game/world/village/Unlock.h"
 #include "tests/actors/FightTest.h"
 #include "tests/online/SlowAdvert.h"
 

@@ -1,7 +1,7 @@
 // The second home takes what he carries, and heals him only while he is inside.
 #include "engine/physics/Physics.h"
 #include "game/core/models/WorldModel.h"
-#include "game/world/VenomBase.h"
+#include "game/world/village/VenomBase.h"
 #include "tests/actors/FightTest.h"
 
 TEST_F(FightTest, TheWormsEggHealsHimForAsLongAsHeStays) {

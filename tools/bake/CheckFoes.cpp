@@ -6,12 +6,12 @@
 #include "engine/resources/DataAsset.h"
 #include "engine/resources/Files.h"
 #include "game/core/Const.h"
+#include "game/core/loading/EnemyTemplateCatalog.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemyAnimController.h"
 #include "game/enemies/EnemySpawnArea.h"
-#include "game/enemies/EnemyTemplateCatalog.h"
 #include "game/ui/world/EnemyTip.h"
 #include "tools/bake/Checks.h"
 

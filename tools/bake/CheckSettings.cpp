@@ -5,7 +5,7 @@
 #include "game/actors/PlayerWeaponAnimSet.h"
 #include "game/actors/SubWeaponConfig.h"
 #include "game/actors/WeaponShowSet.h"
-#include "game/combat/SkillDatabase.h"
+#include "game/combat/skills/SkillDatabase.h"
 #include "game/core/ResourcesConfig.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/enemies/EnemyAnimSet.h"

@@ -3,12 +3,12 @@
 #include "engine/render/ModelData.h"
 #include "engine/render/Renderer.h"
 #include "engine/resources/Files.h"
+#include "game/core/RedPointNames.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/guidance/RedPointNames.h"
-#include "game/screens/AttributePanel.h"
+#include "game/screens/growth/AttributePanel.h"
 #include "game/ui/AnimHelper.h"
 #include "game/ui/RedPoint.h"
-#include "game/world/LandLook.h"
+#include "game/world/scenery/LandLook.h"
 #include "tools/bake/Checks.h"
 
 namespace fs = std::filesystem;

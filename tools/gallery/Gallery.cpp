@@ -7,10 +7,10 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphics.h"
-#include "game/world/AdjustModel.h"
-#include "game/world/BaseMachine.h"
-#include "game/world/Fragment.h"
-#include "game/world/RandomMovePoint.h"
+#include "game/core/effects/Fragment.h"
+#include "game/core/effects/RandomMovePoint.h"
+#include "game/world/scenery/AdjustModel.h"
+#include "game/world/village/BaseMachine.h"
 
 #include <fstream>
 #include <sstream>

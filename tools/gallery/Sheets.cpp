@@ -17,7 +17,7 @@
 #include "game/actors/PlayerWeaponAnimSet.h"
 #include "game/actors/WeaponShowSet.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/core/ParticleDestroySelf.h"
+#include "game/core/effects/ParticleDestroySelf.h"
 #include "game/enemies/EnemyAnimSet.h"
 
 #include <numbers>

@@ -1,7 +1,7 @@
 // The commands of the skill catalogue. Each adds a definition with the next free id, to be finished by hand.
 #pragma once
 
-#include "game/combat/SkillDatabase.h"
+#include "game/combat/skills/SkillDatabase.h"
 
 namespace SkillDrafts {
 int GetNextSkillId(const SkillDatabase& database);

@@ -1,16 +1,16 @@
 // What he does at home, or wherever he can pay for it.
-#include "game/progression/BaseItemModel.h"
-#include "game/progression/EvolveModel.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/WeaponForgeModel.h"
-#include "game/progression/WeaponModel.h"
-#include "game/screens/MainPanel.h"
+#include "game/growth/BaseItemModel.h"
+#include "game/growth/EvolveModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/WeaponForgeModel.h"
+#include "game/growth/WeaponModel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/shop/SceneBoxModel.h"
 #include "game/shop/SceneBoxRefreshModel.h"
 #include "game/shop/ShopModel.h"
 #include "game/tower/TowerModel.h"
 #include "game/ui/RedPoint.h"
-#include "game/world/SceneBoxRefreshPoint.h"
+#include "game/world/pickups/SceneBoxRefreshPoint.h"
 #include "tools/playtest/LongPlayView.h"
 
 namespace {

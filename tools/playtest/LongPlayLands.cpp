@@ -1,14 +1,14 @@
 // How he finds his way, hunts, and fights kings.
 #include "engine/object/Scene.h"
 #include "engine/render/Renderer.h"
-#include "game/combat/RangeWarning.h"
+#include "game/combat/skills/RangeWarning.h"
 #include "game/core/models/GameModel.h"
 #include "game/enemies/AI.h"
 #include "game/enemies/AIMap.h"
 #include "game/enemies/EnemySpawnArea.h"
-#include "game/progression/CombatPowerCalculator.h"
-#include "game/progression/PASystem.h"
-#include "game/world/CurrencyObj.h"
+#include "game/growth/CombatPowerCalculator.h"
+#include "game/growth/PASystem.h"
+#include "game/world/pickups/CurrencyObj.h"
 #include "tools/playtest/LongPlayView.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "engine/time/Time.h"
 #include "game/core/DataContral.h"
-#include "game/core/DateStamp.h"
 #include "game/core/ResourcesConfig.h"
+#include "game/core/save/DateStamp.h"
 #include "game/core/save/GameInfo.h"
 #include "game/online/SDKManager.h"
 

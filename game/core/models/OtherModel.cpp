@@ -3,7 +3,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/OtherInfo.h"
-#include "game/guidance/TempAbilityModel.h"
+#include "game/goals/TempAbilityModel.h"
 #include "game/online/SDKManager.h"
 
 bool OtherModel::IsAutoAttackActive() const { return DataContral::CurrentWorld().TempAbilities->HasAbility(TempAbility::AutoAttackKey); }

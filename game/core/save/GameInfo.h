@@ -5,7 +5,7 @@
 
 struct GameInfo : BaseSaveInfo {
     int GameTime = 0;                                    // seconds played
-    int64_t LastActiveTime = 0;                          // stamps of game/core/DateStamp.h, 0 = never
+    int64_t LastActiveTime = 0;                          // stamps of game/core/save/DateStamp.h, 0 = never
     int GameDays = 0;                                    // calendar days with a start of the game
     int64_t LastColdStartTime = 0;
     int SignDay = 0;                                     // -1 = never signed in

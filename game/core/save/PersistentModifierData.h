@@ -1,7 +1,7 @@
 // Saved: an attribute modifier that outlives the run.
 #pragma once
 
-#include "game/progression/AttributeTypes.h"
+#include "game/growth/AttributeTypes.h"
 
 #include <string>
 

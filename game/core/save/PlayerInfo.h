@@ -3,7 +3,7 @@
 
 #include "game/core/save/PersistentModifierData.h"
 #include "game/core/save/WorldInfo.h"
-#include "game/guidance/TaskInfo.h"
+#include "game/goals/TaskInfo.h"
 
 struct PlayerInfo : BaseSaveInfo {
     int CurrentWorldId = 0;

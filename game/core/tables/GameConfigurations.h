@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/core/ItemDisplayInfo.h"
-#include "game/core/tables/ProgressionRows.h"
+#include "game/core/tables/GrowthRows.h"
 #include "game/core/tables/WorldRows.h"
 
 #include <map>

@@ -4,7 +4,7 @@
 #include "game/core/GameSupport.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/tables/WorldRows.h"
-#include "game/guidance/BuffModel.h"
+#include "game/goals/BuffModel.h"
 #include "game/ui/ADButton.h"
 
 #include <fmt/format.h>

@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/WorldModel.h"
-#include "game/guidance/BuffModel.h"
+#include "game/goals/BuffModel.h"
 #include "game/screens/goals/BuffItem.h"
 
 COMPONENT_TYPE(BuffPanel)

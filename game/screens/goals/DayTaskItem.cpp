@@ -3,7 +3,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
 #include "game/core/tables/WorldRows.h"
-#include "game/guidance/DayTaskModel.h"
+#include "game/goals/DayTaskModel.h"
 #include "game/ui/CurrencyFlyEffect.h"
 
 COMPONENT_TYPE(DayTaskItem)

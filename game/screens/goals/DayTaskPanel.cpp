@@ -6,7 +6,7 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/guidance/DayTaskModel.h"
+#include "game/goals/DayTaskModel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/goals/DayTaskItem.h"
 #include "game/ui/BaseItemUI.h"

@@ -7,7 +7,7 @@
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/guidance/EnemyCollectionModel.h"
+#include "game/goals/EnemyCollectionModel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/goals/EnemyCollectionItem.h"
 #include "game/ui/UIRoot.h"

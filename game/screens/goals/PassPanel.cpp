@@ -5,7 +5,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/guidance/BattlePassModel.h"
+#include "game/goals/BattlePassModel.h"
 #include "game/screens/goals/PassRow.h"
 #include "game/tower/TowerBattlePassModel.h"
 #include "game/tower/TowerModel.h"

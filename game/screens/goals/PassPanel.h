@@ -1,7 +1,7 @@
 // A pass: a row for every step, with the free gift on one side and the one for an advert on the other.
 #pragma once
 
-#include "game/guidance/RewardTrack.h"
+#include "game/goals/RewardTrack.h"
 #include "game/ui/BasePanel.h"
 
 class PassPanel : public BasePanel {

@@ -1,7 +1,7 @@
 #include "game/screens/goals/PassRow.h"
 
 #include "engine/ui/Controls.h"
-#include "game/progression/RewardBundle.h"
+#include "game/growth/RewardBundle.h"
 #include "game/screens/RewardPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseItemUI.h"

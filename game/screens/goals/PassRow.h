@@ -1,7 +1,7 @@
 // One step of a pass. The gift for an advert is offered once the free one is taken.
 #pragma once
 
-#include "game/guidance/RewardTrack.h"
+#include "game/goals/RewardTrack.h"
 
 class PassRow : public Component {
     COMPONENT(PassRow, Component)

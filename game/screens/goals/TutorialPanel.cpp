@@ -6,7 +6,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Touches.h"
 #include "game/core/EngineExtension.h"
-#include "game/guidance/EventPermeate.h"
+#include "game/goals/EventPermeate.h"
 #include "game/ui/AnimHelper.h"
 
 COMPONENT_TYPE(TutorialPanel)

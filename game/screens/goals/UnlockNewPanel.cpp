@@ -4,7 +4,7 @@
 #include "engine/ui/Graphics.h"
 #include "game/core/AudioControl.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/guidance/TutorialManager.h"
+#include "game/goals/TutorialManager.h"
 #include "game/ui/FeatureEntry.h"
 
 COMPONENT_TYPE(UnlockNewPanel)

@@ -6,7 +6,7 @@
 #include "game/core/NumberTexts.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/models/WorldModel.h"
-#include "game/guidance/TempAbilityModel.h"
+#include "game/goals/TempAbilityModel.h"
 #include "game/ui/ADButton.h"
 
 COMPONENT_TYPE(AutoAttackPanel)

@@ -3,7 +3,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/progression/FriendItemModel.h"
+#include "game/growth/FriendItemModel.h"
 #include "game/screens/growth/FriendInfoPanel.h"
 #include "game/ui/UIRoot.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/core/EngineExtension.h"
-#include "game/progression/SkinItemModel.h"
+#include "game/growth/SkinItemModel.h"
 
 COMPONENT_TYPE(BaseSkinItem)
 

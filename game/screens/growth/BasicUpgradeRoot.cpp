@@ -1,7 +1,7 @@
 #include "game/screens/growth/BasicUpgradeRoot.h"
 
-#include "game/progression/BaseItemModel.h"
-#include "game/progression/EvolveModel.h"
+#include "game/growth/BaseItemModel.h"
+#include "game/growth/EvolveModel.h"
 #include "game/screens/growth/MainItemCom.h"
 #include "game/ui/CurrencyList.h"
 

@@ -4,7 +4,7 @@
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/WorldModel.h"
-#include "game/progression/EvolveModel.h"
+#include "game/growth/EvolveModel.h"
 #include "game/screens/growth/AdvancedUpgradeRoot.h"
 
 COMPONENT_TYPE(EvolutionFinishPanel)

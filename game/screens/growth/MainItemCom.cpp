@@ -8,9 +8,9 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/models/WorldModel.h"
-#include "game/guidance/TutorialManager.h"
-#include "game/progression/BaseItemModel.h"
-#include "game/progression/EvolveModel.h"
+#include "game/goals/TutorialManager.h"
+#include "game/growth/BaseItemModel.h"
+#include "game/growth/EvolveModel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseBuyButton.h"
 

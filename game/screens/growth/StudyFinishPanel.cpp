@@ -2,9 +2,9 @@
 
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
-#include "game/progression/PASystem.h"
-#include "game/progression/StudyItemModel.h"
-#include "game/progression/StudyModel.h"
+#include "game/growth/PASystem.h"
+#include "game/growth/StudyItemModel.h"
+#include "game/growth/StudyModel.h"
 
 COMPONENT_TYPE(StudyFinishPanel)
 

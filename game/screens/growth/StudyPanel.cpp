@@ -4,11 +4,11 @@
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
 #include "game/core/ToolManager.h"
-#include "game/core/tables/ProgressionRows.h"
-#include "game/progression/StudyItemModel.h"
-#include "game/progression/StudyModel.h"
-#include "game/screens/MainPanel.h"
+#include "game/core/tables/GrowthRows.h"
+#include "game/growth/StudyItemModel.h"
+#include "game/growth/StudyModel.h"
 #include "game/screens/growth/StudyItem.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(StudyPanel)

@@ -8,12 +8,12 @@
 #include "game/core/save/PlayerInfo.h"
 #include "game/online/RemoteConfigHandler.h"
 #include "game/online/SDKManager.h"
-#include "game/screens/MainPanel.h"
 #include "game/screens/PrivacyPagePanel.h"
 #include "game/screens/RewardPanel.h"
-#include "game/screens/TipPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/screens/online/ConfirmPanel.h"
 #include "game/screens/online/WaitPanel.h"
+#include "game/ui/TipPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(SettingPanel)

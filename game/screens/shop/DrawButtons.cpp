@@ -3,7 +3,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Controls.h"
 #include "game/core/EngineExtension.h"
-#include "game/guidance/TutorialManager.h"
+#include "game/goals/TutorialManager.h"
 #include "game/screens/shop/ShopExtractCardsPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseBuyButton.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/WorldModel.h"
-#include "game/screens/MainPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 

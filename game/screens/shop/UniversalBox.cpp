@@ -2,8 +2,8 @@
 
 #include "engine/ui/Controls.h"
 #include "game/core/DataContral.h"
+#include "game/core/RedPointNames.h"
 #include "game/core/ResourcesConfig.h"
-#include "game/guidance/RedPointNames.h"
 #include "game/screens/shop/ShopProbabilityPanel.h"
 #include "game/ui/RedPoint.h"
 #include "game/ui/UIRoot.h"

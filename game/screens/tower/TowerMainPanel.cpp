@@ -4,7 +4,7 @@
 #include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
-#include "game/core/SceneControl.h"
+#include "game/core/loading/SceneControl.h"
 #include "game/screens/tower/TowerEnterPanel.h"
 #include "game/screens/tower/TowerFailPanel.h"
 #include "game/screens/tower/TowerPausePanel.h"

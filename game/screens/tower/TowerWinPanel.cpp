@@ -3,7 +3,7 @@
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"
 #include "game/core/DataContral.h"
-#include "game/progression/RewardBundle.h"
+#include "game/growth/RewardBundle.h"
 #include "game/tower/TowerModel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/BaseItemUI.h"

@@ -3,7 +3,7 @@
 #include "engine/object/Node.h"
 #include "engine/ui/Graphics.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/Pool_OBJ.h"
+#include "game/core/effects/Pool_OBJ.h"
 
 COMPONENT_TYPE(WorldCanvas)
 

@@ -3,7 +3,7 @@
 #include "engine/object/Node.h"
 #include "game/core/DataContral.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/progression/EvolveModel.h"
+#include "game/growth/EvolveModel.h"
 
 COMPONENT_TYPE(WorldUI)
 

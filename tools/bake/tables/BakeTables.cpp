@@ -76,7 +76,7 @@ static void CheckReleased(const fs::path& content, const GameConfigurations& tab
 void BakeTables(const fs::path& content, const fs::path& out) {
     GameConfigurations tables = ReadTables(content);
     Faults faults(content);
-    for (const auto check : {CheckProgression, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
+    for (const auto check : {CheckGrowth, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
     faults.Try([&] { CheckReleased(content, tables, faults); }, "tables/released.txt");
     faults.Try([&] { tables.ValidateInitialRewards(); }, "tables/InitialRewardData.tsv");
     faults.RaiseAll();

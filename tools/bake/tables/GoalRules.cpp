@@ -1,10 +1,10 @@
 #include "tools/bake/tables/Rules.h"
 
 #include "game/core/Const.h"
-#include "game/guidance/DayTaskModel.h"
-#include "game/guidance/TaskKinds.h"
-#include "game/guidance/TaskTables.h"
-#include "game/progression/RewardBundle.h"
+#include "game/goals/DayTaskModel.h"
+#include "game/goals/TaskKinds.h"
+#include "game/goals/TaskTables.h"
+#include "game/growth/RewardBundle.h"
 
 #include <climits>
 #include <set>

@@ -3,7 +3,7 @@
 
 #include "tools/bake/tables/TableFaults.h"
 
-void CheckProgression(const GameConfigurations& tables, Faults& faults);
+void CheckGrowth(const GameConfigurations& tables, Faults& faults);
 void CheckWeapons(const GameConfigurations& tables, Faults& faults);
 void CheckWorld(const GameConfigurations& tables, Faults& faults);
 void CheckGoals(const GameConfigurations& tables, Faults& faults);

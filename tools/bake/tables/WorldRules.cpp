@@ -1,7 +1,7 @@
 #include "tools/bake/tables/Rules.h"
 
 #include "game/core/Const.h"
-#include "game/guidance/EnemyCollectionTables.h"
+#include "game/goals/EnemyCollectionTables.h"
 #include "game/shop/SceneBoxTables.h"
 
 #include <set>

@@ -1,0 +1,30 @@
+#include "game/growth/AttributeSystemRegistry.h"
+
+#include "game/growth/BaseAttributeSystem.h"
+
+static std::vector<AttributeSystemRegistry::RegistryEntry> entries;
+
+const std::vector<AttributeSystemRegistry::RegistryEntry>& AttributeSystemRegistry::Entries() {
+    CleanupNullEntries();
+    return entries;
+}
+
+void AttributeSystemRegistry::CleanupNullEntries() {
+    if (std::erase_if(entries, [](const RegistryEntry& entry) { return !entry.System; }) > 0) RegistryChanged();
+}
+
+const AttributeSystemRegistry::RegistryEntry* AttributeSystemRegistry::FindEntry(const BaseAttributeSystem& system) {
+    const auto found = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    return found == entries.end() ? nullptr : &*found;
+}
+
+void AttributeSystemRegistry::Register(BaseAttributeSystem& system, const std::string& displayName) {
+    const auto known = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    if (known == entries.end()) entries.push_back({system, displayName});
+    else known->DisplayName = displayName;
+    RegistryChanged();
+}
+
+void AttributeSystemRegistry::Unregister(const BaseAttributeSystem& system) {
+    if (std::erase_if(entries, [&](const RegistryEntry& entry) { return entry.System.Get() == &system; }) > 0) RegistryChanged();
+}

@@ -1,9 +1,0 @@
-#include "game/progression/FriendInfo.h"
-
-#include "game/core/Const.h"
-
-void FriendInfo::InitDefault() {
-    *this = {};
-    CurrentFriendList.assign(Const::AllFriendNum, -1);
-    UnlockFightIndex = 1;
-}

@@ -1,9 +1,0 @@
-#include "game/progression/WeaponInfo.h"
-
-#include "game/core/Const.h"
-
-void WeaponInfo::InitDefault() {
-    *this = {};
-    CurrentWeaponList.assign(Const::AllWeaponNum, -1);
-    UnlockFightIndex = 1;
-}

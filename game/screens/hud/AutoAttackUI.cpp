@@ -1,0 +1,3 @@
+#include "game/screens/hud/AutoAttackUI.h"
+
+COMPONENT_TYPE(AutoAttackUI)

@@ -1,3 +1,0 @@
-#include "game/ui/AutoAttackUI.h"
-
-COMPONENT_TYPE(AutoAttackUI)

@@ -1,5 +1,0 @@
-#include "game/ui/world/FollowEffect.h"
-
-COMPONENT_TYPE(FollowEffect)
-
-void FollowEffect::OnFrameEnd() { if (target) GetNode().SetPosition(target->Position() + offset); }

@@ -1,3 +1,0 @@
-#include "game/world/ChildTriggerEvent.h"
-
-COMPONENT_TYPE(ChildTriggerEvent)

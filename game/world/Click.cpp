@@ -1,3 +1,0 @@
-#include "game/world/Click.h"
-
-COMPONENT_TYPE(Click)

@@ -1,3 +1,0 @@
-#include "game/world/MapTargetMarker.h"
-
-COMPONENT_TYPE(MapTargetMarker)

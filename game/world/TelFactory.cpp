@@ -1,3 +1,0 @@
-#include "game/world/TelFactory.h"
-
-COMPONENT_TYPE(TelFactory)

@@ -1,0 +1,3 @@
+#include "game/world/scenery/MapTargetMarker.h"
+
+COMPONENT_TYPE(MapTargetMarker)

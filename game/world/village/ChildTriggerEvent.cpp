@@ -1,0 +1,3 @@
+#include "game/world/village/ChildTriggerEvent.h"
+
+COMPONENT_TYPE(ChildTriggerEvent)

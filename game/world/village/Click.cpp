@@ -1,0 +1,3 @@
+#include "game/world/village/Click.h"
+
+COMPONENT_TYPE(Click)

@@ -1,0 +1,3 @@
+#include "game/world/village/TelFactory.h"
+
+COMPONENT_TYPE(TelFactory)
