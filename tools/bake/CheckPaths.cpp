@@ -57,7 +57,7 @@ private:
     }
 };
 
-struct Carrier { const Node* node; std::string file; bool isItself; };       // or of a class that derives from it
+struct Carrier { const Node* node; std::string file; };
 
 class Templates {
 public:
@@ -74,7 +74,7 @@ public:
         const auto lacksIt = [&](const Carrier& each) { return !each.node->Find(lookup.path); };
         const bool isNowhere = std::ranges::all_of(found->second, lacksIt);
         for (const Carrier& each : found->second) {
-            if (!isNowhere && (lookup.mayMiss || !each.isItself || !lacksIt(each))) continue;
+            if (!isNowhere && (lookup.mayMiss || !lacksIt(each))) continue;
             const std::string slip = fmt::format("no node {0}, which {1} asks for in {2}", lookup.path, lookup.home, lookup.where);
             return faults.Add(faults.Place(each.file, each.node->name), slip);
         }
@@ -84,7 +84,7 @@ private:
     void Add(const Node& node, const std::string& file) {
         for (const auto& component : node.Components())
             for (const ComponentType* type = &component->Type(); type; type = type->base)
-                carriers[std::string(type->name)].push_back({&node, file, type == &component->Type()});
+                carriers[std::string(type->name)].push_back({&node, file});
         std::string path = node.name;
         for (const Node* above = node.Parent(); above; above = above->Parent()) {
             paths.insert(path);
@@ -94,7 +94,7 @@ private:
     }
 
     Faults& faults;
-    std::map<std::string, std::vector<Carrier>> carriers;
+    std::map<std::string, std::vector<Carrier>> carriers;                    // by their class, and by those that it derives from
     std::set<std::string> paths;                         // from any node down
 };
 }
