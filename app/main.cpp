@@ -43,12 +43,18 @@ static void Play() {
 int main(int, char** arguments) {
     const auto folder = std::filesystem::canonical("/proc/self/exe").parent_path();
     const auto content = std::filesystem::is_directory(folder / "content") ? folder / "content" : folder.parent_path() / "content";
-    if (!std::filesystem::is_directory(content)) return std::fprintf(stderr, "%s: the game's content is missing. Start it with ./play\n", arguments[0]), 1;
+    if (!std::filesystem::is_directory(content)) {
+        std::fprintf(stderr, "%s: the game's content is missing. Start it with ./play\n", arguments[0]);
+        return 1;
+    }
     Files::SetRoot(content);
     std::signal(SIGHUP, [](int) { Device::Quit(); });    // its terminal was closed: it saves, as after Ctrl-C
     std::signal(SIGPIPE, SIG_IGN);                       // nobody reads its log any more
     const Vec2 size = Device::FirstWindowSize();
-    if (!Render::Open(int(size.x), int(size.y), false)) return std::fprintf(stderr, "The game needs a display with OpenGL ES 3.0.\n"), 1;
+    if (!Render::Open(int(size.x), int(size.y), false)) {
+        std::fprintf(stderr, "The game needs a display with OpenGL ES 3.0.\n");
+        return 1;
+    }
     AudioMixer::Open();
     Scenes::Load("S0");
     Play();

@@ -31,7 +31,10 @@ static void NodesOurs(benchmark::State& state) {
     std::vector<Node*> parents, children;
     for (int i = 0; i < 2000; i++) {
         parents.push_back(&Node::Create("parent", &trees.root));
-        for (int c = 0; c < 4; c++) children.push_back(&Node::Create("child", parents.back())), children.back()->SetLocalPosition({1, float(c), 0});
+        for (int c = 0; c < 4; c++) {
+            children.push_back(&Node::Create("child", parents.back()));
+            children.back()->SetLocalPosition({1, float(c), 0});
+        }
     }
     float time = 0, sum = 0;
     for (auto _ : state) {
@@ -65,7 +68,10 @@ BENCHMARK(NodesBare)->Name("10000 nodes/bare");
 static void CollidersOurs(benchmark::State& state) {
     Trees trees;
     std::vector<Node*> movers;
-    for (int i = 0; i < 300; i++) movers.push_back(&Node::Create("mover", &trees.root)), movers.back()->Add<CapsuleCollider>();
+    for (int i = 0; i < 300; i++) {
+        movers.push_back(&Node::Create("mover", &trees.root));
+        movers.back()->Add<CapsuleCollider>();
+    }
     for (int i = 0; i < 60; i++) {
         Node& zone = Node::Create("zone", &trees.root);
         zone.SetPosition(Circling(i * 5, 0));
@@ -176,7 +182,10 @@ static void Paths(benchmark::State& state) {
     }
     NavPath path;
     int i = 0, found = 0;
-    for (auto _ : state) found += Navigation::FindPath(Goal(i, 1), Goal(i + 7, 2), Areas::All, path) && path.status == NavPath::Complete, i++;
+    for (auto _ : state) {
+        found += Navigation::FindPath(Goal(i, 1), Goal(i + 7, 2), Areas::All, path) && path.status == NavPath::Complete;
+        i++;
+    }
     state.counters["complete"] = benchmark::Counter(found, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(Paths)->Name("a path");

@@ -58,7 +58,10 @@ ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const s
     if (head.empty() || head.size() > 2) throw FormatError(where + ": a key is written \"time: value\", not " + section);
     ClipTrack::Key key{Number(head[0], where), ClipTrack::Reach::InOut, ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where)};
     if (head.size() == 1) return key;
-    for (const auto& [name, reach] : reaches) if (name == head[1]) return key.reach = reach, key;
+    for (const auto& [name, reach] : reaches) if (name == head[1]) {
+        key.reach = reach;
+        return key;
+    }
     throw FormatError(where + ": a key can't be reached \"" + head[1] + "\"");
 }
 

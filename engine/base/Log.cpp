@@ -28,7 +28,10 @@ void Log::Exception(std::string_view where, const std::exception& error) {
     Error("[" + std::string(where) + "] " + error.what());
 }
 
-int Log::AddSink(Sink sink) { return sinks.emplace(nextSink, std::move(sink)), nextSink++; }
+int Log::AddSink(Sink sink) {
+    sinks.emplace(nextSink, std::move(sink));
+    return nextSink++;
+}
 void Log::RemoveSink(int number) { sinks.erase(number); }
 void Log::SetConsole(bool on) { toConsole = on; }
 

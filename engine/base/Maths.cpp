@@ -79,11 +79,15 @@ Quat Quat::Look(Vec3 forward, Vec3 up) {
 
 Quat Slerp(Quat a, Quat b, float t) {
     float dot = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-    if (dot < 0) b = {-b.x, -b.y, -b.z, -b.w}, dot = -dot;
+    if (dot < 0) {
+        b = {-b.x, -b.y, -b.z, -b.w};
+        dot = -dot;
+    }
     float from = 1 - t, to = t;
     if (dot < 0.9995f) {
         const float angle = std::acos(dot), s = std::sin(angle);
-        from = std::sin(from * angle) / s, to = std::sin(to * angle) / s;
+        from = std::sin(from * angle) / s;
+        to = std::sin(to * angle) / s;
     }
     return Quat{a.x * from + b.x * to, a.y * from + b.y * to, a.z * from + b.z * to, a.w * from + b.w * to}.Normalised();
 }

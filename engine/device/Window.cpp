@@ -42,7 +42,8 @@ Vec2 Device::FirstWindowSize() {
 void Device::CloseWindow() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
-    context = nullptr, window = nullptr;
+    context = nullptr;
+    window = nullptr;
 }
 
 Vec2 Device::WindowPixels() {

@@ -84,7 +84,10 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     for (const WalkableGround& ground : grounds) {
         if (!ground.place.Touches(low, high)) continue;
         if (here.empty()) low[1] = high[1] = ground.place.corners[0].y;
-        for (const Vec3 corner : ground.place.corners) low[1] = std::min(low[1], corner.y), high[1] = std::max(high[1], corner.y);
+        for (const Vec3 corner : ground.place.corners) {
+            low[1] = std::min(low[1], corner.y);
+            high[1] = std::max(high[1], corner.y);
+        }
         here.push_back(&ground);
     }
     if (here.empty()) return;
@@ -128,7 +131,10 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     params.polys = polygons->polys, params.polyFlags = polygons->flags, params.polyAreas = polygons->areas;
     params.polyCount = polygons->npolys, params.nvp = polygons->nvp;
     params.tileX = tileX, params.tileY = tileZ;
-    for (int i = 0; i < 3; i++) params.bmin[i] = polygons->bmin[i], params.bmax[i] = polygons->bmax[i];
+    for (int i = 0; i < 3; i++) {
+        params.bmin[i] = polygons->bmin[i];
+        params.bmax[i] = polygons->bmax[i];
+    }
     params.bmin[1] -= CellHeight / 2;                    // from the top of the cell down to the ground
     params.walkableHeight = AgentHeight, params.walkableRadius = AgentRadius, params.walkableClimb = Climb;
     params.cs = Cell, params.ch = CellHeight;

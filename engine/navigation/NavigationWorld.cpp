@@ -115,7 +115,10 @@ bool NavigationWorld::Put(NavAgent& agent, Vec3 place, Vec3 reach) {
         params.queryFilterType = uint8_t(FilterIndex(agent.areaMask));
         params.radius = agent.radius, params.height = agent.height;
         agent.handle = crowd->addAgent(&at.x, &params);
-        if (agent.handle < 0) return Log::Error("[Navigation] there are too many agents."), false;
+        if (agent.handle < 0) {
+            Log::Error("[Navigation] there are too many agents.");
+            return false;
+        }
     }
     dtCrowdAgent& state = *crowd->getEditableAgent(agent.handle);
     const bool hadWay = state.targetState != DT_CROWDAGENT_TARGET_NONE;
@@ -149,7 +152,10 @@ void NavigationWorld::Slide(NavAgent& agent, Vec3 by) {
 bool NavigationWorld::Go(NavAgent& agent, Vec3 target) {
     Vec3 at;
     const dtPolyRef polygon = Mesh().Nearest(target, Near, agent.areaMask, at);
-    if (!polygon) return crowd->resetMoveTarget(agent.handle), false;
+    if (!polygon) {
+        crowd->resetMoveTarget(agent.handle);
+        return false;
+    }
     agent.target = at;
     return crowd->requestMoveTarget(agent.handle, polygon, &at.x);
 }

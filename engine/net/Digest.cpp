@@ -27,7 +27,10 @@ std::string Digest::HmacSha1(std::string_view key, std::string_view data) {
 std::string Digest::Hex(std::string_view bytes) {
     constexpr std::string_view digits = "0123456789abcdef";
     std::string text;
-    for (const unsigned char byte : bytes) text += digits[byte >> 4], text += digits[byte & 15];
+    for (const unsigned char byte : bytes) {
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
     return text;
 }
 

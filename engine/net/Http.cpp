@@ -137,7 +137,10 @@ private:
         while (!isOver) {
             {
                 const std::lock_guard guard(mutex);
-                for (auto& exchange : std::exchange(fresh, {})) exchange->Begin(multi), running.push_back(std::move(exchange));
+                for (auto& exchange : std::exchange(fresh, {})) {
+                    exchange->Begin(multi);
+                    running.push_back(std::move(exchange));
+                }
             }
             int count = 0;
             curl_multi_perform(multi, &count);

@@ -54,7 +54,8 @@ std::unique_ptr<Node> Node::Leave() {
     const auto found = std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == this; });
     std::unique_ptr<Node> self = std::move(*found);
     siblings.erase(found);
-    parent = nullptr, scene = nullptr;
+    parent = nullptr;
+    scene = nullptr;
     return self;
 }
 

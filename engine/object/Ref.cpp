@@ -10,8 +10,14 @@ Slots& All() { static Slots& slots = *new Slots; return slots; }
 
 Object::Object() : id(All().next++) {
     Slots& slots = All();
-    if (slots.free.empty()) slot = uint32_t(slots.ids.size()), slots.ids.push_back(id);
-    else slot = slots.free.back(), slots.free.pop_back(), slots.ids[slot] = id;
+    if (slots.free.empty()) {
+        slot = uint32_t(slots.ids.size());
+        slots.ids.push_back(id);
+    } else {
+        slot = slots.free.back();
+        slots.free.pop_back();
+        slots.ids[slot] = id;
+    }
     living = slots.ids.data();
 }
 

@@ -59,8 +59,14 @@ void Scenes::EndFrame() {
     } else if (!now.load->mayActivate) return;
     pending.reset();
     if (now.load->error.empty()) {
-        try { Enter(now.name, *Template::Load("../scenes/" + now.name)), now.load->progress = 1; }
-        catch (const std::exception& error) { now.load->error = error.what(), Log::Exception("Scenes", error); }
+        try {
+            Enter(now.name, *Template::Load("../scenes/" + now.name));
+            now.load->progress = 1;
+        }
+        catch (const std::exception& error) {
+            now.load->error = error.what();
+            Log::Exception("Scenes", error);
+        }
     }
     now.load->isDone = true;
     now.load->completed();

@@ -80,7 +80,12 @@ void ReadValue(const Value& value, T& out, TemplateScope& scope) {
     for (const Value& entry : value.Entries()) {
         const auto named = entry.Named();
         bool isKnown = false;
-        ForEachField(out, [&](std::string_view field, auto& member) { if (field == named.first) ReadValue(named.second, member, scope), isKnown = true; });
+        ForEachField(out, [&](std::string_view field, auto& member) {
+            if (field == named.first) {
+                ReadValue(named.second, member, scope);
+                isKnown = true;
+            }
+        });
         if (!isKnown) entry.Fail("unknown field " + named.first);
     }
 }

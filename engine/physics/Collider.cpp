@@ -25,7 +25,10 @@ void Collider::SetTrigger(bool isTrigger) {
     PhysicsWorld::Get().MarkStale(*this);
 }
 
-void Collider::SetCentre(Vec3 value) { centre = value, MarkShape(); }
+void Collider::SetCentre(Vec3 value) {
+    centre = value;
+    MarkShape();
+}
 RigidBody* Collider::Body() const { return GetNode().GetInParents<RigidBody>(); }
 
 Box3 Collider::Bounds() const {
@@ -35,9 +38,19 @@ Box3 Collider::Bounds() const {
     return {FromBullet(low), FromBullet(high)};
 }
 
-void BoxCollider::SetSize(Vec3 value) { size = value, MarkShape(); }
-void SphereCollider::SetRadius(float value) { radius = value, MarkShape(); }
-void CapsuleCollider::SetSize(float newRadius, float newHeight) { radius = newRadius, height = newHeight, MarkShape(); }
+void BoxCollider::SetSize(Vec3 value) {
+    size = value;
+    MarkShape();
+}
+void SphereCollider::SetRadius(float value) {
+    radius = value;
+    MarkShape();
+}
+void CapsuleCollider::SetSize(float newRadius, float newHeight) {
+    radius = newRadius;
+    height = newHeight;
+    MarkShape();
+}
 
 std::unique_ptr<btConvexShape> BoxCollider::MakeShape(Vec3 scale) const {
     const Vec3 half = size * scale * 0.5f;

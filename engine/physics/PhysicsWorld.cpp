@@ -21,7 +21,8 @@ PhysicsWorld::PhysicsWorld() {
 void PhysicsWorld::Add(Collider& collider) {
     ColliderState& state = *collider.state;
     state.slot = int(colliders.size());
-    state.timesOn++, state.changes++;
+    state.timesOn++;
+    state.changes++;
     colliders.push_back(&collider);
     MarkStale(collider);
 }
@@ -42,7 +43,10 @@ void PhysicsWorld::TakeOut(Collider& collider) {
     state.object = nullptr;
     if (!state.body) return;
     std::vector<Collider*>& parts = state.body->state->parts;
-    if (std::erase(parts, &collider) > 0) state.body->state->isStale = true, hasStale = true;
+    if (std::erase(parts, &collider) > 0) {
+        state.body->state->isStale = true;
+        hasStale = true;
+    }
     state.body = nullptr;
 }
 
@@ -58,7 +62,10 @@ void PhysicsWorld::Add(RigidBody& body) {
 void PhysicsWorld::Remove(RigidBody& body) {
     std::erase(bodies, &body);
     for (Collider* collider : colliders)
-        if (collider->state->body == &body) TakeOut(*collider), MarkStale(*collider);
+        if (collider->state->body == &body) {
+            TakeOut(*collider);
+            MarkStale(*collider);
+        }
     if (body.state->body) world.removeRigidBody(body.state->body.get());
     body.state->body = nullptr;
     body.state->parts.clear();
@@ -81,7 +88,10 @@ void PhysicsWorld::Insert(Collider& collider) {
     const Node& node = collider.GetNode();
     state.isStale = false;
     state.parent = node.Parent();
-    if (state.layer != node.Layer()) state.layer = node.Layer(), state.changes++;
+    if (state.layer != node.Layer()) {
+        state.layer = node.Layer();
+        state.changes++;
+    }
     state.body = ActiveBodyOf(node);
     Place(collider);
     if (state.body && !state.body->kinematic && !collider.trigger) {
@@ -166,7 +176,8 @@ void PhysicsWorld::Build(RigidBody& body) {
     uint32_t layers = 0, touched = 0;
     for (const Collider* part : state.parts) {
         state.shape->addChildShape(pose.inverse() * part->state->pose, part->state->shape.get());
-        layers |= Layers::Bit(part->state->layer), touched |= Layers::TouchedBy(part->state->layer);
+        layers |= Layers::Bit(part->state->layer);
+        touched |= Layers::TouchedBy(part->state->layer);
     }
     btVector3 inertia(0, 0, 0);
     if (!state.parts.empty()) state.shape->calculateLocalInertia(body.mass, inertia);
@@ -254,7 +265,8 @@ void PhysicsWorld::FindContacts(const btCollisionObject& a, const btCollisionObj
 
 void PhysicsWorld::TellContacts() {
     std::sort(found.begin(), found.end(), [](const Contact& a, const Contact& b) { return a.Key() < b.Key(); });
-    exits.clear(), enters.clear();
+    exits.clear();
+    enters.clear();
     size_t before = 0;
     for (size_t i = 0; i < found.size(); i++) {
         while (before < contacts.size() && contacts[before].Key() < found[i].Key()) exits.push_back(contacts[before++]);
@@ -277,7 +289,10 @@ void PhysicsWorld::TellContacts() {
 void PhysicsWorld::TellOfTheGone() {
     exits.clear();
     for (Contact& contact : contacts)
-        if (contact.other && contact.other->state->isGone) exits.push_back(contact), contact.other = nullptr;
+        if (contact.other && contact.other->state->isGone) {
+            exits.push_back(contact);
+            contact.other = nullptr;
+        }
     for (const Contact& contact : exits) Tell(contact, &Component::OnTriggerExit);
 }
 

@@ -42,7 +42,10 @@ public:
     void SyncNew() { if (hasStale) Sync(); }
     void Advance(float seconds);
     void TellOfTheGone();
-    void MarkStale(Collider& collider) { collider.state->isStale = true, hasStale = true; }
+    void MarkStale(Collider& collider) {
+        collider.state->isStale = true;
+        hasStale = true;
+    }
 
     // The collider's shape where its node is now, also while it is switched off.
     const ColliderState& Place(const Collider& collider);

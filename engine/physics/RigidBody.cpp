@@ -18,7 +18,8 @@ void RigidBody::SetPosition(Vec3 position) { GetNode().SetPosition(position); }
 void RigidBody::SetGravity(bool value) { gravity = value; }
 
 void RigidBody::Freeze(std::array<bool, 3> position, std::array<bool, 3> rotation) {
-    frozenPosition = position, frozenRotation = rotation;
+    frozenPosition = position;
+    frozenRotation = rotation;
     if (IsActive()) PhysicsWorld::Get().Renew(*this);
 }
 

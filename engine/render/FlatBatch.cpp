@@ -22,7 +22,8 @@ FlatBatch::FlatBatch()
 // ---------------------------------------------------------------------------------------------------- gathering
 
 void FlatBatch::Begin(Kind newKind, const std::string* page, int order, float far) {
-    kind = newKind, full = 0;
+    kind = newKind;
+    full = 0;
     items.push_back({order, far, uint32_t(indices.size()), 0, page});
 }
 
@@ -72,9 +73,11 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     Vec3 right = pose.x, up = pose.z;
     if (sprite.facesCamera) {                            // turned as it is within its parent
         const float angle = sprite.GetNode().LocalRotation().Degrees().z * DegreesToRadians, c = std::cos(angle), s = std::sin(angle);
-        right = (view.right * c + view.up * s) * pose.x.Length(), up = (view.up * c - view.right * s) * pose.y.Length();
+        right = (view.right * c + view.up * s) * pose.x.Length();
+        up = (view.up * c - view.right * s) * pose.y.Length();
     }
-    right *= sprite.size.x / 2, up *= sprite.size.y / 2;
+    right *= sprite.size.x / 2;
+    up *= sprite.size.y / 2;
     Rect2 place;
     UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);                  // what lies comes first
     Vec3 corners[] = {at - right - up, at + right - up, at + right + up, at - right + up};
@@ -205,10 +208,16 @@ void FlatBatch::Draw(const Mat4& toScreen) {
         shape.Draw(from, to - from);
     };
     for (const Item& item : items) {
-        if (item.page && page && *item.page != *page) draw(), from = to, page = nullptr;
+        if (item.page && page && *item.page != *page) {
+            draw();
+            from = to;
+            page = nullptr;
+        }
         if (item.page) page = item.page;
         to += int(item.count);
     }
     draw();
-    vertices.clear(), indices.clear(), items.clear();
+    vertices.clear();
+    indices.clear();
+    items.clear();
 }

@@ -208,11 +208,17 @@ Shape::Shape(int vertexSize, std::initializer_list<Attribute> vertex, int instan
     glBindVertexArray(id);
     glGenBuffers(1, &vertices.id);
     glBindBuffer(GL_ARRAY_BUFFER, vertices.id);
-    for (const Attribute& each : vertex) Point(each, vertexSize, 0), glEnableVertexAttribArray(each.place);
+    for (const Attribute& each : vertex) {
+        Point(each, vertexSize, 0);
+        glEnableVertexAttribArray(each.place);
+    }
     if (instanceSize == 0) return;
     glGenBuffers(1, &instances.id);
     PointInstances(0);
-    for (const Attribute& each : instance) glEnableVertexAttribArray(each.place), glVertexAttribDivisor(each.place, 1);
+    for (const Attribute& each : instance) {
+        glEnableVertexAttribArray(each.place);
+        glVertexAttribDivisor(each.place, 1);
+    }
 }
 
 Shape::~Shape() {
@@ -310,7 +316,10 @@ void Gpu::UseWindow(int width, int height) {
 }
 
 void Gpu::Clear(const Colour* colour, bool depth) {
-    if (depth) glDepthMask(GL_TRUE), isCurrentKnown = false;
+    if (depth) {
+        glDepthMask(GL_TRUE);
+        isCurrentKnown = false;
+    }
     if (colour) glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
     glClear((colour ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }

@@ -14,7 +14,11 @@ static std::vector<T*>& Running() {
 
 const std::vector<GroundPaint*>& GroundPaint::All() { return Running<GroundPaint>(); }
 void GroundPaint::OnEnable() { Running<GroundPaint>().push_back(this); }
-void GroundPaint::OnDisable() { std::erase(Running<GroundPaint>(), this), painted = nullptr, isPainted = false; }
+void GroundPaint::OnDisable() {
+    std::erase(Running<GroundPaint>(), this);
+    painted = nullptr;
+    isPainted = false;
+}
 
 Rect2 GroundPaint::Bounds() const {
     const Vec2 place = GetNode().Position().XZ();
@@ -48,7 +52,10 @@ float GroundPaint::PathDistance(Vec2 place) const {
 
 const std::vector<Scatter*>& Scatter::All() { return Running<Scatter>(); }
 void Scatter::OnEnable() { Running<Scatter>().push_back(this); }
-void Scatter::OnDisable() { std::erase(Running<Scatter>(), this), OnSettings(); }
+void Scatter::OnDisable() {
+    std::erase(Running<Scatter>(), this);
+    OnSettings();
+}
 
 const std::vector<Scatter::Patch>& Scatter::Patches() {
     if (!std::exchange(isStrewn, true)) Strew();

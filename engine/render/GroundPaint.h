@@ -54,7 +54,10 @@ public:
     const std::vector<Patch>& Patches();
     static const std::vector<Scatter*>& All();
 
-    void OnSettings() override { isStrewn = false, shapes.clear(); }
+    void OnSettings() override {
+        isStrewn = false;
+        shapes.clear();
+    }
     void OnEnable() override;
     void OnDisable() override;
 

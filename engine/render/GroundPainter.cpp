@@ -43,7 +43,10 @@ void AddStroke(std::vector<StrokeVertex>& vertices, Vec2 a, Vec2 b, float radius
 std::vector<Vec2> Curve(std::vector<Vec2> line) {        // cuts its corners, three times
     for (int k = 0; k < 3 && line.size() > 2; k++) {
         std::vector<Vec2> cut{line.front()};
-        for (size_t i = 0; i + 1 < line.size(); i++) cut.push_back(Lerp(line[i], line[i + 1], 0.25f)), cut.push_back(Lerp(line[i], line[i + 1], 0.75f));
+        for (size_t i = 0; i + 1 < line.size(); i++) {
+            cut.push_back(Lerp(line[i], line[i + 1], 0.25f));
+            cut.push_back(Lerp(line[i], line[i + 1], 0.75f));
+        }
         cut.push_back(line.back());
         line = std::move(cut);
     }
@@ -86,7 +89,8 @@ static bool ThrowsShade(const MeshRenderer& renderer, const Rect2& field, Vec2& 
     constexpr float smallest = 0.35f;
     if (renderer.model.empty() || !renderer.castsShadow) return false;
     const Box3 box = renderer.Bounds();
-    middle = box.Middle().XZ(), reach = std::max(box.Size().x, box.Size().z) * 0.6f;
+    middle = box.Middle().XZ();
+    reach = std::max(box.Size().x, box.Size().z) * 0.6f;
     return reach >= smallest && box.low.y < 0.3f && box.high.y > 0.15f && DistanceTo(field, middle) < reach;
 }
 

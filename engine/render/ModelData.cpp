@@ -92,7 +92,10 @@ constexpr uint32_t Version = 0x4d420003;
 struct Writer {
     std::string bytes;
     template <class T> void Put(const T& value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof(T)); }
-    void Put(const std::string& text) { Put(uint16_t(text.size())), bytes += text; }
+    void Put(const std::string& text) {
+        Put(uint16_t(text.size()));
+        bytes += text;
+    }
     // All first bytes, then all second ones, each as the difference to the one before: that packs twice as well.
     template <class T> void PutAll(const std::vector<T>& list) {
         Put(uint32_t(list.size()));
@@ -130,22 +133,38 @@ struct Reader {
 
 std::string ModelData::Baked() const {
     Writer out;
-    out.Put(isInAir), out.Put(castsShadow), out.Put(variants);
+    out.Put(isInAir);
+    out.Put(castsShadow);
+    out.Put(variants);
     out.Put(uint8_t(nodes.size()));
-    for (const ModelNode& node : nodes) out.Put(node.name), out.Put(node.parent), out.Put(node.place), out.Put(node.rest);
+    for (const ModelNode& node : nodes) {
+        out.Put(node.name);
+        out.Put(node.parent);
+        out.Put(node.place);
+        out.Put(node.rest);
+    }
     out.Put(uint8_t(colours.size()));
-    for (const ModelColour& colour : colours) out.Put(colour.name), out.Put(colour.value);
+    for (const ModelColour& colour : colours) {
+        out.Put(colour.name);
+        out.Put(colour.value);
+    }
     for (int grade = 0; grade < 6; grade++) {
         if (variants[grade] != grade) continue;
         const ModelMesh& mesh = Mesh(grade);
-        out.Put(mesh.step), out.Put(mesh.bounds), out.Put(mesh.lined), out.PutAll(mesh.vertices), out.PutAll(mesh.triangles);
+        out.Put(mesh.step);
+        out.Put(mesh.bounds);
+        out.Put(mesh.lined);
+        out.PutAll(mesh.vertices);
+        out.PutAll(mesh.triangles);
     }
     uLongf size = compressBound(uLong(out.bytes.size()));
     std::string packed(size, 0);
     compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(out.bytes.data()), uLong(out.bytes.size()), Z_BEST_COMPRESSION);
     packed.resize(size);
     Writer file;
-    file.Put(Version), file.Put(uint32_t(out.bytes.size())), file.Put(uint32_t(size));
+    file.Put(Version);
+    file.Put(uint32_t(out.bytes.size()));
+    file.Put(uint32_t(size));
     return file.bytes + packed;
 }
 

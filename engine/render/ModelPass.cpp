@@ -146,7 +146,10 @@ void ModelPass::Add(const ParticleSystem& system, const CameraView& view) {
     system.ForEachShown([&](const ParticleSystem::Shown& each) {
         const Affine pose = Affine::From(each.at, Quat::FromDegrees({each.turn, each.turn * 0.7f, 0}), Vec3::One() * each.size);
         ModelInstance instance = Plain(AddNode(system.inWorld ? pose : system.GetNode().World() * pose), false, system.outline);
-        instance.tint[0] = each.colour.r, instance.tint[1] = each.colour.g, instance.tint[2] = each.colour.b, instance.presence = each.colour.a;
+        instance.tint[0] = each.colour.r;
+        instance.tint[1] = each.colour.g;
+        instance.tint[2] = each.colour.b;
+        instance.presence = each.colour.a;
         shape->Add(instance, true, system.castsShadow);
     });
 }

@@ -107,8 +107,13 @@ void ModelShape::Add(const ModelInstance& instance, bool isSeen, bool hasShadow)
 }
 
 void ModelShape::Clear() {
-    for (Group& group : groups) group.seen.clear(), group.both.clear(), group.shadows.clear();
-    hidden.clear(), sent.clear();
+    for (Group& group : groups) {
+        group.seen.clear();
+        group.both.clear();
+        group.shadows.clear();
+    }
+    hidden.clear();
+    sent.clear();
     isMoving = false;
 }
 

@@ -126,8 +126,10 @@ private:
             if (option == "at") at = words.Vector();
             else if (option == "rot") degrees = words.Vector();
             else if (option == "c") solid.colour = Colour(words);
-            else if (option == "to") solid.foot = Colour(words), hasFoot = true;
-            else if (option == "r") solid.bevel = words.Number();
+            else if (option == "to") {
+                solid.foot = Colour(words);
+                hasFoot = true;
+            } else if (option == "r") solid.bevel = words.Number();
             else if (option == "edge") solid.edge = words.Number();
             else if (option == "taper") solid.taper = words.Number();
             else if (option == "gloss") solid.gloss = words.Number();

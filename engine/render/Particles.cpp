@@ -63,7 +63,10 @@ void ParticleSystem::Emit() {
     Vec3 way = Vec3::Up();
     switch (shape) {
         case Shape::Point: way = AnyDirection(); break;
-        case Shape::Sphere: way = AnyDirection(), particle.at = way * radius; break;
+                case Shape::Sphere:
+            way = AnyDirection();
+            particle.at = way * radius;
+            break;
         case Shape::Disc: {
             const Vec2 place = Chance().InDisc();
             particle.at = Vec3{place.x, 0, place.y} * radius;

@@ -55,7 +55,8 @@ void Render::SetArea(const std::string& name, float seconds) {
     if (name == areaName) return;
     areaBefore = CurrentArea();
     areaName = name;
-    areaSeconds = seconds, areaStart = Time::RealNow();
+    areaSeconds = seconds;
+    areaStart = Time::RealNow();
 }
 
 void Render::DrawFrame() {

@@ -66,7 +66,8 @@ void ModelRenderer::OnSettings() {
 }
 
 void ModelRenderer::SetModel(const std::string& name, int newGrade) {
-    model = name, grade = newGrade;
+    model = name;
+    grade = newGrade;
     OnSettings();
 }
 
@@ -115,15 +116,20 @@ void MeshRenderer::OnCopy(const Component& source) {
 }
 
 void MeshRenderer::SetModel(const std::string& name, int newGrade) {
-    model = name, grade = newGrade;
+    model = name;
+    grade = newGrade;
     if (materials.empty()) materials.push_back(Material::Find("Model"));
-    shape = nullptr, mesh = nullptr, boundsMoves = 0;
+    shape = nullptr;
+    mesh = nullptr;
+    boundsMoves = 0;
     data = ModelData::Find(model);
 }
 
 void MeshRenderer::SetMesh(std::shared_ptr<MeshData> value) {
     mesh = std::move(value);
-    data = nullptr, shape = nullptr, boundsMoves = 0;
+    data = nullptr;
+    shape = nullptr;
+    boundsMoves = 0;
     model.clear();
 }
 

@@ -155,7 +155,9 @@ void SolidShape::RoundBox(float bevelSize) {
         const float side = face % 2 ? -1.f : 1.f;
         const auto corner = [&](float a, float b) {
             Vec3 point;
-            Axis(point, across) = a, Axis(point, along) = b, Axis(point, out) = side * Axis(half, out);
+            Axis(point, across) = a;
+            Axis(point, along) = b;
+            Axis(point, out) = side * Axis(half, out);
             if (steps == 0) {
                 Vec3 normal;
                 Axis(normal, out) = side;

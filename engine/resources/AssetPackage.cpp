@@ -93,10 +93,19 @@ struct AssetHandle::Work {
     // Loads the next one. False when there is nothing to do in this frame.
     bool Step() {
         const double waited = Time::RealNow() - begun;
-        if (timeout > 0 && waited >= timeout && waited < fault.delay) return End("timeout"), false;
+        if (timeout > 0 && waited >= timeout && waited < fault.delay) {
+            End("timeout");
+            return false;
+        }
         if (waited < fault.delay) return false;
-        if (!fault.error.empty()) return End(fault.error), false;
-        if (assets.size() == entries.size()) return End(), false;
+        if (!fault.error.empty()) {
+            End(fault.error);
+            return false;
+        }
+        if (assets.size() == entries.size()) {
+            End();
+            return false;
+        }
         try {
             assets.push_back(LoadNow(entries[assets.size()]));
         } catch (const std::exception& why) {
@@ -110,7 +119,12 @@ bool AssetHandle::IsValid() const { return work && !work->isReleased; }
 bool AssetHandle::IsDone() const { return work && work->isDone; }
 bool AssetHandle::HasSucceeded() const { return IsDone() && work->error.empty(); }
 std::string AssetHandle::Error() const { return work ? work->error : ""; }
-void AssetHandle::Release() { if (work) work->isReleased = true, work->assets.clear(); }
+void AssetHandle::Release() {
+    if (work) {
+        work->isReleased = true;
+        work->assets.clear();
+    }
+}
 
 float AssetHandle::Progress() const {
     if (!work) return 0;

@@ -74,7 +74,11 @@ void ReadValue(const Value& value, Curve& out, TemplateScope&) {
         if (numbers.size() != 2 && numbers.size() != 4) entry.Fail("a key is (time, value) or (time, value, in, out)");
         CurveKey& key = keys.emplace_back(CurveKey{float(numbers[0].Number()), float(numbers[1].Number())});
         if (keys.size() > 1 && key.time <= keys[keys.size() - 2].time) entry.Fail("the keys of a curve go forward in time");
-        if (numbers.size() == 4) key.in = float(numbers[2].Number()), key.out = float(numbers[3].Number()), hasTangents = true;
+        if (numbers.size() == 4) {
+            key.in = float(numbers[2].Number());
+            key.out = float(numbers[3].Number());
+            hasTangents = true;
+        }
     }
     out = hasTangents ? Curve{std::move(keys)} : Curve::Through(std::move(keys));
 }

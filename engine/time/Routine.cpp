@@ -45,7 +45,10 @@ static bool IsOver(const Routine::promise_type& promise, bool atFrameEnd) {
 bool Routine::Step(bool atFrameEnd) {
     while (!IsDone()) {
         Handle outer, leaf = handle;
-        while (leaf.promise().inner) outer = leaf, leaf = leaf.promise().inner;
+        while (leaf.promise().inner) {
+            outer = leaf;
+            leaf = leaf.promise().inner;
+        }
         if (leaf.done()) {                               // a nested one: the routine that waited for it goes on
             outer.promise().inner = nullptr;
             outer.resume();
@@ -78,7 +81,10 @@ void RoutineState::Step(bool atFrameEnd) {
     isStepping = true;
     bool goesOn = false;
     try { goesOn = routine.Step(atFrameEnd); }
-    catch (const std::exception& error) { Log::Exception(name, error), hasFailed = true; }
+    catch (const std::exception& error) {
+        Log::Exception(name, error);
+        hasFailed = true;
+    }
     isStepping = false;
     if (!goesOn || !isRunning) Stop();
 }

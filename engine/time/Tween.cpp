@@ -105,8 +105,13 @@ struct SequenceState : TweenState {
     }
 
     void GuessTarget(const TweenState& tween) {
-        if (items.empty() && !hasTarget) target = tween.target, hasTarget = isTargetGuessed = tween.hasTarget;
-        else if (isTargetGuessed && target.Id() != tween.target.Id()) target = nullptr, hasTarget = isTargetGuessed = false;
+        if (items.empty() && !hasTarget) {
+            target = tween.target;
+            hasTarget = isTargetGuessed = tween.hasTarget;
+        } else if (isTargetGuessed && target.Id() != tween.target.Id()) {
+            target = nullptr;
+            hasTarget = isTargetGuessed = false;
+        }
     }
 
     void Apply(float progress, int loop) override {

@@ -24,8 +24,14 @@ Vec2 AsVec2(const Numbers& n) { return {n[0], n[1]}; }
 Numbers Of(Vec3 v) { return {v.x, v.y, v.z}; }
 Numbers Of(Vec2 v) { return {v.x, v.y}; }
 float& AxisOf(Vec3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
-Vec3 With(Vec3 v, int axis, float value) { return AxisOf(v, axis) = value, v; }
-Vec2 With(Vec2 v, int axis, float value) { return (axis == 0 ? v.x : v.y) = value, v; }
+Vec3 With(Vec3 v, int axis, float value) {
+    AxisOf(v, axis) = value;
+    return v;
+}
+Vec2 With(Vec2 v, int axis, float value) {
+    (axis == 0 ? v.x : v.y) = value;
+    return v;
+}
 
 Rect& RectOf(const Node& node) {
     if (Rect* rect = node.GetRect()) return *rect;
@@ -69,7 +75,11 @@ struct NodeTween : TweenState {
     Ref<Node> node;
     bool isPlaced = false;                               // its start was given
 
-    NodeTween(Node& node, float time) : node(&node) { target = &node, hasTarget = true, seconds = time; }
+    NodeTween(Node& node, float time) : node(&node) {
+        target = &node;
+        hasTarget = true;
+        seconds = time;
+    }
 };
 
 struct PropertyTween : NodeTween {
@@ -84,7 +94,8 @@ struct PropertyTween : NodeTween {
         if (!isPlaced) from = property.read(*node, axis);
     }
     void BeginAt(Vec3 start) override {
-        from = Of(start), isPlaced = true;
+        from = Of(start);
+        isPlaced = true;
         property.write(*node, axis, from);               // else it would show its old place until the first step
     }
     void Apply(float progress, int loop) override {
@@ -109,7 +120,11 @@ struct TurnTween : NodeTween {
         if (!isPlaced) from = {DeltaAngle(0, now.x), DeltaAngle(0, now.y), DeltaAngle(0, now.z)};
         to = Vec3{End(from.x, to.x), End(from.y, to.y), End(from.z, to.z)};
     }
-    void BeginAt(Vec3 start) override { from = start, isPlaced = true, node->SetLocalDegrees(from); }
+    void BeginAt(Vec3 start) override {
+        from = start;
+        isPlaced = true;
+        node->SetLocalDegrees(from);
+    }
     void Apply(float progress, int loop) override {
         if (loopKind == Loop::Incremental) progress += float(loop);
         if (node) node->SetLocalDegrees(Lerp(from, to, progress));
@@ -138,7 +153,8 @@ struct PathTween : NodeTween {
     void Begin() override {
         points.insert(points.begin(), node->Position());
         const auto point = [&](int i) { return points[std::clamp(i, 0, int(points.size()) - 1)]; };
-        line = {points[0]}, lengths = {0};
+        line = {points[0]};
+        lengths = {0};
         for (int i = 0; i + 1 < int(points.size()); i++) {
             for (int piece = 1; piece <= Pieces; piece++) {
                 line.push_back(AlongCurve(point(i - 1), point(i), point(i + 1), point(i + 2), float(piece) / Pieces));

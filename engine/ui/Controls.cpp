@@ -128,7 +128,10 @@ void Toggle::SetOnWithoutNotice(bool on) {
 
 // ---------------------------------------------------------------------------------------------------- sliders
 
-void Slider::OnSettings() { value = Clamp01(value), Show(); }
+void Slider::OnSettings() {
+    value = Clamp01(value);
+    Show();
+}
 
 void Slider::Show() {
     if (Image* image = fill ? fill->Get<Image>() : nullptr) {
@@ -207,7 +210,8 @@ void Joystick::Tell(Vec2 value) {
 }
 
 void Joystick::Press(Vec2 point) {
-    start = point, isHeld = true;
+    start = point;
+    isHeld = true;
     Vec2 local;
     if (!base || !base->GetRect() || !Screen::ToLocal(GetNode(), point, local)) return;
     baseHome = base->GetRect()->AnchoredPosition();

@@ -42,7 +42,10 @@ static FT_Face OpenFace(const std::string& bytes) {
     const long count = first ? first->num_faces : 0;
     for (long i = 1; i < count; i++) {
         FT_Face face = open(i);
-        if (face && std::strstr(face->family_name, "CJK SC") && !std::strstr(face->family_name, "Mono")) return FT_Done_Face(first), face;
+        if (face && std::strstr(face->family_name, "CJK SC") && !std::strstr(face->family_name, "Mono")) {
+            FT_Done_Face(first);
+            return face;
+        }
         if (face) FT_Done_Face(face);
     }
     return first;
@@ -102,8 +105,14 @@ struct Polygons {
 
 private:
     void EndContour() { if (!points.empty()) ends.push_back(Count(points.size() - 1)); }
-    int Begin(FT_Vector to) { return EndContour(), Add(to); }
-    int Add(FT_Vector to) { return points.push_back(to), 0; }
+    int Begin(FT_Vector to) {
+        EndContour();
+        return Add(to);
+    }
+    int Add(FT_Vector to) {
+        points.push_back(to);
+        return 0;
+    }
     int Bend(FT_Vector from, FT_Vector a, FT_Vector b, FT_Vector to) {
         const auto length = [](FT_Vector p, FT_Vector q) { return std::hypot(float(q.x - p.x), float(q.y - p.y)); };
         const int pieces = std::clamp(int((length(from, a) + length(a, b) + length(b, to)) / 96), 2, 12);        // of one and a half pixels
@@ -265,7 +274,9 @@ const Glyph* FontAsset::Add(char32_t letter) {
         glyph.box = {drawing.left / size, (drawing.top - h) / size, w / size, h / size};
         glyph.page = int(pages.size()) - 1;
         glyph.uv = {float(page.x) / page.width, float(page.y) / page.height, float(w) / page.width, float(h) / page.height};
-        page.x += w + 1, page.rowHeight = std::max(page.rowHeight, h + 1), page.version++;
+        page.x += w + 1;
+        page.rowHeight = std::max(page.rowHeight, h + 1);
+        page.version++;
     }
     return &(glyphs[letter] = glyph);
 }

@@ -130,7 +130,10 @@ void Label::SetText(std::string value) {
 }
 
 const TextStyle& Label::Style() const {
-    if (!found || foundStyle != style) found = &TextStyle::Find(style), foundStyle = style;
+    if (!found || foundStyle != style) {
+        found = &TextStyle::Find(style);
+        foundStyle = style;
+    }
     return *found;
 }
 
@@ -164,7 +167,9 @@ const std::vector<Particles::Spark>& Particles::Sparks() {
     const auto between = [&](double a, double b) { return float(a + (b - a) * double(random()) / 4294967296.); };
     for (int i = 0; i < count; i++) {
         Spark& spark = sparks.emplace_back();
-        spark.size = between(size.x, size.y), spark.at.x = between(0, 1), spark.at.y = 1 - between(0, 1);
+        spark.size = between(size.x, size.y);
+        spark.at.x = between(0, 1);
+        spark.at.y = 1 - between(0, 1);
         spark.turn = -between(0, 2 * std::numbers::pi), spark.alpha = between(0.4, 0.99);
         spark.speed = 0.02f + 0.03f * spark.alpha;
     }

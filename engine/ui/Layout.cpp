@@ -70,7 +70,8 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         for (const Node* child : line) {
             const Rect& rect = *child->GetRect();
             const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.across == Rect::Sizing::Share ? 0 : rect.SizeDelta().x;
-            left -= own * rect.covered.x, sharing += rect.across == Rect::Sizing::Share;
+            left -= own * rect.covered.x;
+            sharing += rect.across == Rect::Sizing::Share;
             sizes.push_back({own, 0});
         }
         for (size_t k = 0; k < line.size(); k++) {

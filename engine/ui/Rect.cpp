@@ -95,8 +95,16 @@ void Rect::MarkArrangement() {
 // ---------------------------------------------------------------------------------------------------- templates
 
 void Rect::TakePlace(const Rect& o) {
-    usual = o.usual, wide = o.wide ? std::make_unique<Hold>(*o.wide) : nullptr, side = o.side, above = o.above;
-    depth = o.depth, across = o.across, down = o.down, isGrouped = o.isGrouped, widest = o.widest, covered = o.covered;
+    usual = o.usual;
+    wide = o.wide ? std::make_unique<Hold>(*o.wide) : nullptr;
+    side = o.side;
+    above = o.above;
+    depth = o.depth;
+    across = o.across;
+    down = o.down;
+    isGrouped = o.isGrouped;
+    widest = o.widest;
+    covered = o.covered;
 }
 
 void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
@@ -113,7 +121,10 @@ void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirs
     const auto length = [&](size_t at) { return sizing(at) == Sizing::Fixed ? number(at) : 0.f; };
     // One direction: its anchor, the margin from it going inwards (from the middle: right and up), and the size.
     const auto hold = [&](float Vec2::*axis, float anchor, Sizing& sized) {
-        if (words.size() > 2) sized = sizing(2), place.sizeDelta.*axis = length(2);
+        if (words.size() > 2) {
+            sized = sizing(2);
+            place.sizeDelta.*axis = length(2);
+        }
         isGrouped = false;
         place.anchorMin.*axis = place.anchorMax.*axis = anchor;
         if (sized == Sizing::Fit) place.pivot.*axis = anchor;                // grows away from where it is held
@@ -122,7 +133,8 @@ void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirs
     };
     const auto fill = [&](float Vec2::*axis, float low, float high) {
         isGrouped = false;
-        place.anchorMin.*axis = 0, place.anchorMax.*axis = 1;
+        place.anchorMin.*axis = 0;
+        place.anchorMax.*axis = 1;
         place.sizeDelta.*axis = -low - high;
         place.anchoredPosition.*axis = low + place.sizeDelta.*axis * place.pivot.*axis;
     };
@@ -140,12 +152,15 @@ void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirs
         if (!isFirst || isAlone) fill(&Vec2::y, far, near);                  // the upper margin is said first
     } else if (word == "size") {
         isGrouped = true;
-        across = sizing(1), down = sizing(2);
+        across = sizing(1);
+        down = sizing(2);
         place.anchorMin = place.anchorMax = {0, 1};
         place.sizeDelta = {length(1), length(2)};
     } else if (word == "widest") widest = number(1);
-    else if (word == "sheet" || word == "stage") side = word == "sheet" ? Side::Sheet : Side::Stage, above = number(1);
-    else if (word == "pivot") {                          // its edges stay
+    else if (word == "sheet" || word == "stage") {
+        side = word == "sheet" ? Side::Sheet : Side::Stage;
+        above = number(1);
+    } else if (word == "pivot") {                          // its edges stay
         const Vec2 pivot{number(1), number(2)};
         place.anchoredPosition += place.sizeDelta * (pivot - place.pivot);
         place.pivot = pivot;

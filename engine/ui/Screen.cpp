@@ -62,11 +62,13 @@ bool Screen::ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world) {
     Vec3 from, direction;
     if (const Node* root = ScreenOf(rect)) {
         const Vec2 local = screenPoint / UnitScale() + Corner(*root);
-        from = root->World().Point({local.x, local.y, 0}), direction = root->World().z;
+        from = root->World().Point({local.x, local.y, 0});
+        direction = root->World().z;
     } else {
         if (!Eye()) return false;
         const Camera::Ray ray = Eye()->ScreenRay(screenPoint);
-        from = ray.from, direction = ray.direction;
+        from = ray.from;
+        direction = ray.direction;
     }
     const float slope = Dot(direction, normal), distance = Dot(plane.at - from, normal) / slope;
     if (!std::isfinite(distance) || (!ScreenOf(rect) && distance < 0)) return false;       // edge on, or behind the camera

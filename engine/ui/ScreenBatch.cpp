@@ -79,9 +79,11 @@ void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
             {3, Attribute::Shorts, 4, int(offsetof(Vertex, mask))}, {4, Attribute::Bytes, 4, int(offsetof(Vertex, kind))}});
         letterPages.clear();
     }
-    window = windowPixels, isOnGround = lies;
+    window = windowPixels;
+    isOnGround = lies;
     std::erase_if(letterPages, [](const Page& each) { return each.alive.expired(); });
-    boundCount = 0, effect = Effect::None;
+    boundCount = 0;
+    effect = Effect::None;
     SetMask({0, 0, window.x, window.y});
     SetPlain();
 }
@@ -94,7 +96,9 @@ void ScreenBatch::SetMask(const Rect2& pixels) {
 void ScreenBatch::SetEffect(Effect next, Vec4 values, const Rect2& pixels) {
     if (next == Effect::None && effect == next) return;
     Flush();
-    effect = next, effectValues = values, effectPlace = {pixels.x, pixels.y, std::max(pixels.w, 1.f), std::max(pixels.h, 1.f)};
+    effect = next;
+    effectValues = values;
+    effectPlace = {pixels.x, pixels.y, std::max(pixels.w, 1.f), std::max(pixels.h, 1.f)};
 }
 
 void ScreenBatch::SetSource(const Texture* texture, Look next) {
@@ -103,7 +107,10 @@ void ScreenBatch::SetSource(const Texture* texture, Look next) {
     const auto end = bound.begin() + boundCount, known = std::find(bound.begin(), end, texture);
     unit = int(known - bound.begin());
     if (known != end) return;
-    if (boundCount == Units) Flush(), unit = 0;
+    if (boundCount == Units) {
+        Flush();
+        unit = 0;
+    }
     bound[boundCount++] = texture;
 }
 
@@ -132,7 +139,11 @@ void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     bool isLeft = true, isRight = true, isBelow = true, isAbove = true, isBehind = true;
     for (const Corner& corner : corners) {
         const Vec4 at = plane.Point(corner.at);
-        isLeft &= at.x < -at.w, isRight &= at.x > at.w, isBelow &= at.y < -at.w, isAbove &= at.y > at.w, isBehind &= at.w <= 0;
+        isLeft &= at.x < -at.w;
+        isRight &= at.x > at.w;
+        isBelow &= at.y < -at.w;
+        isAbove &= at.y > at.w;
+        isBehind &= at.w <= 0;
         vertices.push_back({at, corner.uv, tint, mask, kind});
     }
     if (isLeft || isRight || isBelow || isAbove || isBehind) return vertices.resize(first);
@@ -157,6 +168,7 @@ void ScreenBatch::Flush() {
         shape->SetIndices(indices.data(), indices.size());
         shape->Draw();
     }
-    vertices.clear(), indices.clear();
+    vertices.clear();
+    indices.clear();
     boundCount = 0;
 }

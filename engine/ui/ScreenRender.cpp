@@ -123,7 +123,8 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     if (sprite && sprite->overhang > 0 && !isSliced && shown == place) {
         const Vec2 more{sprite->overhang / sprite->size.x, sprite->overhang / sprite->size.y};
         const auto grow = [&](const Rect2& r) { return Rect2{r.x - r.w * more.x, r.y - r.h * more.y, r.w * (1 + 2 * more.x), r.h * (1 + 2 * more.y)}; };
-        shown = grow(place), whole = {shown, grow(whole.uv)};
+        shown = grow(place);
+        whole = {shown, grow(whole.uv)};
     }
     if (image.fill.kind == FillKind::Round && amount < 1) return AddSector(batch, Cut(whole, shown), amount, colour);
     const auto add = [&](const Piece& piece) {
@@ -257,7 +258,11 @@ bool IsOutside(const ScreenPlane& plane, const Rect2& area) {
     for (const Vec2 corner : {Vec2{area.x - more, area.y - more}, Vec2{area.x + area.w + more, area.y - more}, Vec2{area.x - more, area.y + area.h + more},
                               Vec2{area.x + area.w + more, area.y + area.h + more}}) {
         const Vec4 at = plane.Point(corner);
-        left &= at.x < -at.w, right &= at.x > at.w, below &= at.y < -at.w, above &= at.y > at.w, behind &= at.w <= 0;
+        left &= at.x < -at.w;
+        right &= at.x > at.w;
+        below &= at.y < -at.w;
+        above &= at.y > at.w;
+        behind &= at.w <= 0;
     }
     return left || right || below || above || behind;
 }
@@ -267,11 +272,15 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     const ParticleSystem* cloud = nullptr;
     bool any = false;
     for (const auto& component : shown.node->Components()) {
-        if (component->IsActive() && component->Type().Is(ParticleSystem::StaticType())) cloud = static_cast<const ParticleSystem*>(component.get()), any = true;
+        if (component->IsActive() && component->Type().Is(ParticleSystem::StaticType())) {
+            cloud = static_cast<const ParticleSystem*>(component.get());
+            any = true;
+        }
         if (!component->IsActive() || !component->Type().Is(Graphic::StaticType())) continue;
         const ComponentType& type = component->Type();
         const int place = type.Is(Image::StaticType()) ? 0 : type.Is(RawImage::StaticType()) ? 1 : type.Is(Particles::StaticType()) ? 2 : 3;
-        parts[place] = static_cast<const Graphic*>(component.get()), any = true;
+        parts[place] = static_cast<const Graphic*>(component.get());
+        any = true;
     }
     if (!any) return;
     const Affine& world = shown.node->World();
@@ -294,7 +303,10 @@ void DrawLayers(const std::vector<Shown>& all, int from, int to) {
     for (const Shown& shown : all) {
         if (shown.layer < from || shown.layer > to || shown.alpha <= 0) continue;
         if (shown.layer < 0 && !Camera::Main()) continue;
-        if (shown.canvas != canvas) canvas = shown.canvas, projection = ProjectionFor(*canvas);
+        if (shown.canvas != canvas) {
+            canvas = shown.canvas;
+            projection = ProjectionFor(*canvas);
+        }
         DrawNode(batch, shown, projection);
     }
     batch.Flush();

@@ -15,7 +15,8 @@ static Rect2 PixelBounds(const Node& node) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}, Vec2{area.x + area.w, area.y + area.h}}) {
         const Vec2 pixel = Screen::FromWorld(node, node.World().Point({corner.x, corner.y, 0}));
-        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)}, high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
     }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }

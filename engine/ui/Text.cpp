@@ -102,8 +102,14 @@ static void ReadTags(std::string_view text, const FontAsset& font, float size, s
     const auto takeTag = [&](std::string_view tag) {
         if (tag.starts_with("color=")) return TakeColour(tag.substr(6), colours);
         if (tag.starts_with("size=")) return TakeSize(tag.substr(5), sizes);
-        if (tag == "/color" && !colours.empty()) return colours.pop_back(), true;
-        if (tag == "/size" && !sizes.empty()) return sizes.pop_back(), true;
+        if (tag == "/color" && !colours.empty()) {
+            colours.pop_back();
+            return true;
+        }
+        if (tag == "/size" && !sizes.empty()) {
+            sizes.pop_back();
+            return true;
+        }
         return false;
     };
     while (!text.empty()) {
@@ -152,7 +158,8 @@ void ArrangeText(std::string_view text, const FontAsset& font, float size, float
         }
         made.lines.push_back(line);
         made.width = std::max(made.width, line.width), made.height += line.height;
-        start = lastBreak = next, used = 0;
+        start = lastBreak = next;
+        used = 0;
     };
     for (size_t i = 0; i < letters.size(); i++) {
         if (letters[i].code == '\n') { endLine(i, i + 1); continue; }

@@ -118,7 +118,10 @@ template <class Visitor> static void VisitAt(Vec2 point, Visitor&& isLast) {
 
 std::vector<Node*> Touches::AllAt(Vec2 point) {
     std::vector<Node*> hits;
-    VisitAt(point, [&](Node& hit) { return hits.push_back(&hit), false; });
+    VisitAt(point, [&](Node& hit) {
+        hits.push_back(&hit);
+        return false;
+    });
     return hits;
 }
 

@@ -107,7 +107,10 @@ void BaseFriend::Follow() {
 
 void BaseFriend::Walk(Vec3 to) {
     isMoving = true;
-    if (agent) agent->SetStopped(false), agent->SetDestination(to);
+    if (agent) {
+        agent->SetStopped(false);
+        agent->SetDestination(to);
+    }
     if (animator) animator->SetInt("State", 1);
 }
 

@@ -56,7 +56,10 @@ void BasePlayer::OnCreate() {
     Tip = GetNode().Find("HeadObj/Head/Tip");
     if (const Node* const seats = GetNode().Find("FriendPointList"))
         for (int i = 0; i < seats->ChildCount(); i++) friendPoints.push_back(seats->Child(i));
-    if (const auto* const capsule = GetNode().Get<CapsuleCollider>()) H = capsule->Height(), Radius = capsule->Radius();
+    if (const auto* const capsule = GetNode().Get<CapsuleCollider>()) {
+        H = capsule->Height();
+        Radius = capsule->Radius();
+    }
     playerRigidbody = GetNode().Get<RigidBody>();
     joystick = Scenes::Find<Joystick>();
     targetSensor = GetNode().GetInChildren<PlayerTargetSensor>();
@@ -155,7 +158,10 @@ void BasePlayer::SetInput(Vec2 input) {
 
 void BasePlayer::ResetInput() {
     isAutoMoveInputActive = false;
-    if (playerRigidbody) playerRigidbody->SetVelocity({}), playerRigidbody->SetAngularVelocity({});
+    if (playerRigidbody) {
+        playerRigidbody->SetVelocity({});
+        playerRigidbody->SetAngularVelocity({});
+    }
     MoveValue = 0;
     moveFaceDirection = {};
     SetMoving(0);

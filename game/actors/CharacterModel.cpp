@@ -15,7 +15,10 @@ bool CharacterModel::Select(std::string_view caller, const Node& owner, Node* mo
 
     Node* chosen = nullptr;
     int count = 0;
-    for (int i = 0; i < model->ChildCount(); i++) if (model->Child(i).name == key) chosen = &model->Child(i), count++;
+    for (int i = 0; i < model->ChildCount(); i++) if (model->Child(i).name == key) {
+        chosen = &model->Child(i);
+        count++;
+    }
     if (count != 1)
         return refuse(fmt::format("Key 对应的直接子物体数量必须为1，皮肤ID:{0} Key:{1} 数量:{2} 目标:{3}", skinID, key, count, model->name));
     const size_t renderers = chosen->GetAll<ModelRenderer>().size();

@@ -46,7 +46,10 @@ void MainPlayer::OnCreate() {
     Tip = find("HPTip", false);
     attArea = find("AttArea", false);
     triggerTra = GetNode().Find("Trigger");
-    if (triggerTra) interactionSensor = triggerTra->Get<PlayerInteractionSensor>(), interactionSensorCollider = triggerTra->Get<Collider>();
+    if (triggerTra) {
+        interactionSensor = triggerTra->Get<PlayerInteractionSensor>();
+        interactionSensorCollider = triggerTra->Get<Collider>();
+    }
     if (const Node* const light = GetNode().Find("Effects/010_recovery")) recoveryEffect = light->Get<ParticleSystem>();
     if (const Node* const light = GetNode().Find("Effects/010_recovery_2")) onceRecoveryEffect = light->Get<ParticleSystem>();
     navMeshAgent = GetNode().Get<NavAgent>();
@@ -68,7 +71,10 @@ void MainPlayer::Init() {
     EvtDispatcher::AddListener(Events::OnAttributeRefresh, Bind<&MainPlayer::OnCapacityAttribute>(this));
     EvtDispatcher::AddListener(Events::OnCurrentWeaponChange, Bind<&MainPlayer::OnCurrentWeaponChange>(this));
     EvtDispatcher::AddListener(Events::OnCurrentSkinChanged, Bind<&MainPlayer::OnCurrentSkinChanged>(this));
-    if (FreeControl* const scene = FreeControl::Inst(); arrow && scene && scene->Home) arrow->Init(), arrow->SetTarget(&scene->Home->GetNode());
+    if (FreeControl* const scene = FreeControl::Inst(); arrow && scene && scene->Home) {
+        arrow->Init();
+        arrow->SetTarget(&scene->Home->GetNode());
+    }
     BasePlayer::Init();
     RefreshRange();
 }
@@ -172,7 +178,10 @@ void MainPlayer::Leave() {
 }
 
 void MainPlayer::Back() {
-    if (const auto& box = DataContral::SceneBox().Carried) SceneBoxObject::Make(box, GetNode()), TryCarrySceneBox(box);
+    if (const auto& box = DataContral::SceneBox().Carried) {
+        SceneBoxObject::Make(box, GetNode());
+        TryCarrySceneBox(box);
+    }
     SaveInfo& left = DataContral::CurrentWorld().TempPlayerInfo;
     if (left.HP == 0) return;
     HP = std::min(left.HP, FullHP());

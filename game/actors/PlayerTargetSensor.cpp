@@ -81,7 +81,10 @@ Attacked* PlayerTargetSensor::GetNearestTarget(Vec3 origin) {
         Attacked* const enemy = each.Get();
         if (!enemy) continue;
         const float distance = (enemy->Pos() - origin).Flat().LengthSquared();
-        if (!nearest || distance < best) nearest = enemy, best = distance;
+        if (!nearest || distance < best) {
+            nearest = enemy;
+            best = distance;
+        }
     }
     return nearest;
 }

@@ -182,7 +182,10 @@ Attacked* SubWeaponAgent::FindTarget() {
         Attacked* const unit = found[size_t(i)]->GetNode().GetInParents<Attacked>();
         if (!isAlive(unit)) continue;
         const float distance = (unit->Pos() - GetNode().Position()).Flat().LengthSquared();
-        if (!nearest || distance < best) nearest = unit, best = distance;
+        if (!nearest || distance < best) {
+            nearest = unit;
+            best = distance;
+        }
     }
     searchTarget = nearest;
     searchFrame = Time::Frame();

@@ -83,7 +83,10 @@ void Attacked::OnUpdate() {
 
 void Attacked::ReceiveDamage(const DamageResult& result) {
     if (!result.IsHit || !(result.FinalDamage > 0) || IsDeath) return;
-    if (result.HasAttackPosition) LastAttackPosition = result.AttackPosition, HasLastAttackPosition = true;
+    if (result.HasAttackPosition) {
+        LastAttackPosition = result.AttackPosition;
+        HasLastAttackPosition = true;
+    }
     OnDamageReceived(result);
     if (!result.IsAdditionalHit()) StartKnockback(result);
     AdjustHP(-result.FinalDamage);

@@ -5,7 +5,10 @@
 void LifeStealTipContext::Record(ICombat* target, float actualRecovery) {
     if (isCompleted) return;
     if (mode == LifeStealTipMode::RangedAttack) {
-        if (!hasFirstRangedTarget) firstRangedTarget = target, hasFirstRangedTarget = true;
+        if (!hasFirstRangedTarget) {
+            firstRangedTarget = target;
+            hasFirstRangedTarget = true;
+        }
         if (target != firstRangedTarget) return;
     }
     actualRecoveryAmount += std::max(0.f, actualRecovery);

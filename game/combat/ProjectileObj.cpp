@@ -16,7 +16,10 @@ void ReadValue(const Value& value, ProjectileSetRef& out, TemplateScope&) { out 
 void ProjectileObj::OnCreate() {
     body = GetNode().Get<SphereCollider>();
     for (ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) particles.push_back(each);
-    for (TrailRenderer* each : GetNode().GetAllInChildren<TrailRenderer>()) trails.push_back(each), trailEmitting.push_back(each->isEmitting);
+    for (TrailRenderer* each : GetNode().GetAllInChildren<TrailRenderer>()) {
+        trails.push_back(each);
+        trailEmitting.push_back(each->isEmitting);
+    }
     for (RigidBody* each : GetNode().GetAllInChildren<RigidBody>()) bodies.push_back(each);
     for (AnimationPlayer* each : GetNode().GetAllInChildren<AnimationPlayer>()) animators.push_back(each);
 }
@@ -37,7 +40,10 @@ void ProjectileObj::ResetLooks() {
     for (const Ref<RigidBody>& body : bodies) {
         if (!body) continue;
         body->SetPosition(body->GetNode().Position());
-        if (!body->IsKinematic()) body->SetVelocity({}), body->SetAngularVelocity({});
+        if (!body->IsKinematic()) {
+            body->SetVelocity({});
+            body->SetAngularVelocity({});
+        }
     }
     for (const Ref<AnimationPlayer>& animator : animators) {
         ClipState* const clip = animator && animator->IsActive() ? animator->Current() : nullptr;
@@ -65,7 +71,10 @@ void ProjectileObj::ClearFlight() {
     lifeTimer = 0;
     hitCount = 0;
     hitTargets.clear();
-    for (const Ref<RigidBody>& body : bodies) if (body && !body->IsKinematic()) body->SetVelocity({}), body->SetAngularVelocity({});
+    for (const Ref<RigidBody>& body : bodies) if (body && !body->IsKinematic()) {
+        body->SetVelocity({});
+        body->SetAngularVelocity({});
+    }
 }
 
 void ProjectileObj::Steer(float seconds) {
@@ -173,7 +182,10 @@ void ProjectileObj::Expire(bool byHit) {
 void ProjectileObj::OnDisable() {
     const bool wasFlying = isReady;
     ClearFlight();
-    for (const Ref<TrailRenderer>& trail : trails) if (trail) trail->isEmitting = false, trail->Clear();
+    for (const Ref<TrailRenderer>& trail : trails) if (trail) {
+        trail->isEmitting = false;
+        trail->Clear();
+    }
     for (const Ref<ParticleSystem>& each : particles) if (each) each->Stop(false, true);
     if (wasFlying) Pool_Effect::TryRemoveResourcesDeferred(&GetNode());
 }

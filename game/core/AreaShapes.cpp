@@ -8,7 +8,10 @@ std::vector<Collider*> EngineExtension::CollidersInSphere(Vec3 centre, float rad
     std::vector<Collider*> found(64);
     for (;;) {
         const size_t count = size_t(Physics::OverlapSphere(centre, radius, Physics::AllLayers, true, found));
-        if (count < found.size()) return found.resize(count), found;
+        if (count < found.size()) {
+            found.resize(count);
+            return found;
+        }
         found.resize(found.size() * 2);
     }
 }

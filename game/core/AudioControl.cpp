@@ -88,7 +88,10 @@ void AudioControl::FadeTo(const std::string& name) {
 Tween& AudioControl::FadeMusic(float to) {
     constexpr float half = 0.25f;                        // seconds
     fading.Stop();
-    fading = Tweens::Value(musicFade, to, half, [this](float share) { musicFade = share, RefreshMusicScale(); }, this).SetRealTime();
+    fading = Tweens::Value(musicFade, to, half, [this](float share) {
+        musicFade = share;
+        RefreshMusicScale();
+    }, this).SetRealTime();
     return fading;
 }
 
@@ -118,7 +121,10 @@ AudioSource* AudioControl::Spawn(const char* kind, const std::string& name) {
 
 Node* AudioControl::PlaySFXOnce(const std::string& name, const std::string& key, float time, float pitch, float volume) {
     const auto clip = GetClip(name);
-    if (!clip) return Log::Info("没有这个音乐:" + name), nullptr;
+    if (!clip) {
+        Log::Info("没有这个音乐:" + name);
+        return nullptr;
+    }
     AudioSource* const source = Spawn("SFX_Once", name);
     if (!source) return nullptr;
     if (!key.empty()) source->group = GetMixerGroup(key, false);
@@ -210,5 +216,8 @@ Routine AudioControl::IShowTalk() {
 void AudioControl::OnFrame() {
     const auto runDown = [](float& secondsLeft) { secondsLeft = std::max(secondsLeft - Time::Delta(), 0.f); };
     for (auto& [name, single] : singles) runDown(single.secondsLeft);
-    for (auto& [name, sound] : changes) runDown(sound.TimeValue), runDown(sound.IntervalTimeValue);
+    for (auto& [name, sound] : changes) {
+        runDown(sound.TimeValue);
+        runDown(sound.IntervalTimeValue);
+    }
 }

@@ -55,7 +55,10 @@ template <class T>
 std::shared_ptr<T> LoadRecord(const SaveStore& store, const char* name) {
     auto record = std::make_shared<T>();
     if (store.Has(name)) Fill(*record, store.Get(name));
-    else record->InitDefault(), The().wantsSave = true;
+    else {
+        record->InitDefault();
+        The().wantsSave = true;
+    }
     return record;
 }
 
@@ -127,8 +130,14 @@ const ResourcesConfig& DataContral::Config() {
     return *hub.config;
 }
 
-GameInfo& DataContral::GameData() { return Loaded(The().game), *The().gameData; }
-PlayerInfo& DataContral::PlayerData() { return Loaded(The().player), *The().playerData; }
+GameInfo& DataContral::GameData() {
+    Loaded(The().game);
+    return *The().gameData;
+}
+PlayerInfo& DataContral::PlayerData() {
+    Loaded(The().player);
+    return *The().playerData;
+}
 bool DataContral::HasWorld() { return Player; }
 WorldModel& DataContral::CurrentWorld() { return Loaded(The().player).World(); }
 TaskModel& DataContral::Task() { return Loaded(Loaded(The().player).Task); }

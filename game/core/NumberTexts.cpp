@@ -38,7 +38,10 @@ std::string Written(std::string digits, int exponent, int places, bool isNegativ
         exponent = 0;
     }
     size_t behind = size_t(-std::min(exponent, 0));
-    while (behind > 0 && digits.back() == '0') digits.pop_back(), behind--;
+    while (behind > 0 && digits.back() == '0') {
+        digits.pop_back();
+        behind--;
+    }
     digits.insert(0, behind + whole > digits.size() ? behind + whole - digits.size() : 0, '0');
     while (digits.size() > behind + whole && digits[0] == '0') digits.erase(0, 1);
     if (behind > 0) digits.insert(digits.size() - behind, 1, '.');
@@ -99,7 +102,8 @@ std::string EngineExtension::ToNumString(int64_t value, int) {
 void EngineExtension::TellApart(std::string& nowText, float now, std::string& nextText, float next) {
     if (nowText != nextText || now == next) return;
     const int places = NumRound(now) == NumRound(next) ? 2 : 0;
-    nowText = Written(now, places), nextText = Written(next, places);
+    nowText = Written(now, places);
+    nextText = Written(next, places);
 }
 
 std::string EngineExtension::ToPercentageString(float value, int decimals) { return Written(value * 100, decimals < 0 ? 2 : decimals) + "%"; }

@@ -95,7 +95,10 @@ static int BestIndex(int count, const ToolManager::ValueOf& valueOf, IsBetter is
     for (int i = 1; i < count; i++) {
         const float next = valueOf(i);
         areEqual &= next == first;
-        if (isBetter(next, value)) best = i, value = next;
+        if (isBetter(next, value)) {
+            best = i;
+            value = next;
+        }
     }
     return areEqual ? -1 : best;
 }

@@ -33,7 +33,8 @@ void EventPermeate::Press(const TouchEvent& event) {
     if (pressed) return;                                 // a second finger
     released = nullptr;
     if (!CanPress(target.Get(), event.point) || Touches::IsSecondTap(*target, event.point)) return;
-    pressed = target, press = event;
+    pressed = target;
+    press = event;
     UITool::ShowPress(*pressed);
     Touches::Deliver(*pressed, Kind::Enter, event);
     if (pressed) Touches::Deliver(*pressed, Kind::Down, event);

@@ -135,12 +135,16 @@ void TutorialManager::EndStep(RunningTutorial& run) {
     run.StepIndex++;
     if (!isLast) return;
     ReleaseHints(run);
-    run.GroupIndex++, run.StepIndex = 0;
+    run.GroupIndex++;
+    run.StepIndex = 0;
 }
 
 void TutorialManager::ReleaseStep(RunningTutorial& run) {
     BaseTutorial& step = run.Step();
-    if (exclusive == &step) exclusive = nullptr, panel->HideForced();
+    if (exclusive == &step) {
+        exclusive = nullptr;
+        panel->HideForced();
+    }
     panel->HideWorld(step.Id);
     step.End();
     if (!openingStep || &*openingStep != &step) return;

@@ -46,8 +46,10 @@ void TutorialManager::PresentOpening(OpeningTutorial& step) { StartRoutine(IPres
 Routine TutorialManager::IPresentOpening(Ref<OpeningTutorial> step) {
     const FeatureId feature = step->Feature;
     const bool hasRoom = !openingFeature && !IsScreenBusy();
-    if (hasRoom) openingFeature = feature, openingStep = step;
-    else Log::Warning("功能开启演示因强制表现占用而跳过：" + NameOf(feature));
+    if (hasRoom) {
+        openingFeature = feature;
+        openingStep = step;
+    } else Log::Warning("功能开启演示因强制表现占用而跳过：" + NameOf(feature));
     Features().Unlock(feature);
     while (step && step->IsReady()) {
         FeatureEntry* const entry = hasRoom && !IsScreenBusy() ? FindEntry(feature) : nullptr;

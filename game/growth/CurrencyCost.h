@@ -9,7 +9,12 @@ struct CurrencyCost {
     std::vector<int> Types;
     std::vector<float> Nums;
 
-    void Add(int type, float num) { if (num > 0) Types.push_back(type), Nums.push_back(num); }
+    void Add(int type, float num) {
+        if (num > 0) {
+            Types.push_back(type);
+            Nums.push_back(num);
+        }
+    }
     void Add(CurrencyType type, float num) { Add(int(type), num); }
     bool CanPay() const;                                 // also when it is free
     void Pay() const;                                    // unchecked: ask CanPay first

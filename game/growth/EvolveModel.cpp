@@ -78,7 +78,10 @@ const AdvancedData* EvolveModel::CurrentAdvancedData() const { return FindRow(Da
 
 float EvolveModel::EvolutionProgress() const {
     int levels = 0, all = 0;
-    for (const auto& item : advanced) if (!item->IsRankLocked()) levels += item->LocalLV(), all += item->LocalMaxLV();
+    for (const auto& item : advanced) if (!item->IsRankLocked()) {
+        levels += item->LocalLV();
+        all += item->LocalMaxLV();
+    }
     return all <= 0 ? 0 : std::clamp(float(levels) / float(all), 0.f, 1.f);
 }
 

@@ -16,7 +16,10 @@ FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItem
     int sum = 0;
     for (const int exp : data.EXP) thresholds.push_back(sum += exp);
     for (const FriendEffectData& row : tables.m_FriendEffectData) if (row.FriendID == data.ID) effects.push_back(&row);
-    for (const FriendValueData& row : tables.m_FriendValueData) if (row.FriendID == data.ID) values.push_back(row.AttackValue), consumes.push_back(row.Consume);
+    for (const FriendValueData& row : tables.m_FriendValueData) if (row.FriendID == data.ID) {
+        values.push_back(row.AttackValue);
+        consumes.push_back(row.Consume);
+    }
     if (thresholds.empty() || values.size() < thresholds.size())
         throw InvalidOperation(fmt::format("FriendValueData 的行数少于等级数，随从ID:{0}", data.ID));
     info.Rank = std::clamp(info.Rank, 0, int(thresholds.size()) - 1);

@@ -182,7 +182,10 @@ Routine CloudSaveManager::ReadCloud() {
     std::optional<CloudSaveResult> result;
     CloudSaveSummary summary;
     const Callback<CloudSaveResult, CloudSaveSummary> take = [&](CloudSaveResult given, CloudSaveSummary read) {
-        if (!result) result = std::move(given), summary = read;
+        if (!result) {
+            result = std::move(given);
+            summary = read;
+        }
     };
     co_await handler->ReadSummary(take);
     if (!result) throw InvalidOperation("Handler 未返回云摘要结果。");
@@ -266,7 +269,10 @@ Routine CloudSaveManager::RestoreRoutine() {
     std::optional<CloudSaveResult> result;
     CloudSaveSnapshot snapshot;
     const Callback<CloudSaveResult, CloudSaveSnapshot> take = [&](CloudSaveResult given, CloudSaveSnapshot read) {
-        if (!result) result = std::move(given), snapshot = std::move(read);
+        if (!result) {
+            result = std::move(given);
+            snapshot = std::move(read);
+        }
     };
     co_await handler->Download(take);
     if (!result) throw InvalidOperation("Handler 未返回下载结果。");

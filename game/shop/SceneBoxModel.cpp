@@ -188,7 +188,10 @@ bool SceneBoxModel::TryBuildRewards(const SceneBoxItemModel& box, RewardBundle& 
     std::vector<const SceneBoxRewardData*> pool;
     std::vector<int> weights;
     for (const SceneBoxRewardData& row : Tables().m_SceneBoxRewardData)
-        if (row.ID == box.Data().RewardDataID) pool.push_back(&row), weights.push_back(row.Weight);
+        if (row.ID == box.Data().RewardDataID) {
+            pool.push_back(&row);
+            weights.push_back(row.Weight);
+        }
     Displays weapons;
     for (int i = 0; i < box.Data().RewardNum; i++)
         if (!AddPick(*pool[size_t(ToolManager::GetIndexByWeight(weights))], bundle, weapons)) return false;

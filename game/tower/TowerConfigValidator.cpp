@@ -114,7 +114,8 @@ TowerRuntimeFloorConfig TowerConfigValidator::Read(int floor, const GameConfigur
 }
 
 bool TowerConfigValidator::TryValidateStatic(int floor, const EnemyTemplateCatalog* catalog, TowerRuntimeFloorConfig& config, std::string& error) {
-    config = {}, error.clear();
+    config = {};
+    error.clear();
     try {
         if (!catalog) Fail("EnemyTemplateCatalog 不存在。");
         if (!DataContral::HasTables()) Fail("GameConfigurations 尚未加载。");

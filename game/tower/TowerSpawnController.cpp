@@ -86,7 +86,8 @@ void TowerSpawnController::Cleanup() {
         each.enemy->UnbindTowerSpawnOwner();
         Destroy(each.enemy->GetNode());
     }
-    plans.clear(), floorEnemies.clear();
+    plans.clear();
+    floorEnemies.clear();
     player = nullptr;
     initialSpawnCount = 0;
     spawnedCount = defeatedCount = warningCount = 0;
@@ -174,7 +175,8 @@ void TowerSpawnController::Spawn(SpawnPlan& plan) {
     node.SetLocalScale(plan.Template->Prototype().LocalScale() * plan.EnemyData->EnemyScale);
     EngineExtension::LookAtXZ(node, player->Pos());
     enemy.InitTowerSpawn(Bind<&TowerSpawnController::RecycleEnemy>(this), CreateRuntimeAIData(*plan.Source, *plan.EnemyData));
-    warningCount--, spawnedCount++;
+    warningCount--;
+    spawnedCount++;
     if (Node* const effect = spawnEffectTemplate ? Pool_Effect::GetResources(spawnEffectTemplate, enemy.BodyRadius() * spawnEffectScalePerRadius) : nullptr)
         effect->SetPosition(plan.Position);
     EnemySpawned(enemy);

@@ -24,11 +24,17 @@ const std::vector<ClipRef>& AnimHelper::AnimationClips() {
 }
 
 ClipRef AnimHelper::GetClip(const std::string& animationName) {
-    if (animationName.empty()) return Log::Error("动画名称不能为空。"), nullptr;
+    if (animationName.empty()) {
+        Log::Error("动画名称不能为空。");
+        return nullptr;
+    }
     ClipRef found;
     for (const ClipRef& each : AnimationClips()) {
         if (each->name != animationName) continue;
-        if (found) return Log::Error("动画列表中存在重名动画：" + animationName + "，请直接使用动画对象播放。"), nullptr;
+        if (found) {
+            Log::Error("动画列表中存在重名动画：" + animationName + "，请直接使用动画对象播放。");
+            return nullptr;
+        }
         found = each;
     }
     if (!found) Log::Error("未找到动画：" + animationName + "。");
@@ -40,13 +46,19 @@ ClipState* AnimHelper::Play(const std::string& animationName, Callback<> end, co
 }
 
 ClipState* AnimHelper::PlayFirst(Callback<> end, const Events& events) {
-    if (AnimationClips().empty()) return Log::Error("AnimHelper 没有可播放的动画，请先刷新动画列表。"), nullptr;
+    if (AnimationClips().empty()) {
+        Log::Error("AnimHelper 没有可播放的动画，请先刷新动画列表。");
+        return nullptr;
+    }
     return Play(animationClips.front(), std::move(end), events);
 }
 
 ClipState* AnimHelper::Play(const ClipRef& clip, Callback<> end, const Events& events) {
     if (!clip) return nullptr;
-    if (current) current->events.clear(), current->onEnd = {};
+    if (current) {
+        current->events.clear();
+        current->onEnd = {};
+    }
     const int version = ++playVersion;
     ClipState* const state = Anim().Play(0, clip, fadeDuration);
     current = state;
@@ -84,6 +96,10 @@ void AnimHelper::OnClipEvent(std::string_view name, std::string_view text) { if 
 void AnimHelper::Stop() {
     playVersion++;
     onEnd = {};
-    if (current) current->events.clear(), current->onEnd = {}, current->isPlaying = false;
+    if (current) {
+        current->events.clear();
+        current->onEnd = {};
+        current->isPlaying = false;
+    }
     current = nullptr;
 }

@@ -27,24 +27,28 @@ void BaseItemUI::OnMade() {
 }
 
 bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon, WeaponGradeType& grade) {
-    icon = nullptr, grade = WeaponGradeType::Common;
+    icon = nullptr;
+    grade = WeaponGradeType::Common;
     switch (info.ItemType) {
         case BaseItemType::Weapon: {
             const WeaponItemData* const row = DataContral::HasTables() ? FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID) : nullptr;
             if (!row || !AssetPackageManager::Inst) return false;
-            icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image), grade = row->WeaponGrade;
+            icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image);
+            grade = row->WeaponGrade;
             return bool(icon);
         }
         case BaseItemType::SkinShard: {
             const SkinItemModel* const skin = DataContral::HasWorld() ? DataContral::Skin().GetItem(info.ItemID) : nullptr;
             if (!skin) return false;
-            icon = Sprite::Find(skin->Icon()), grade = skin->Data().SkinGrade;
+            icon = Sprite::Find(skin->Icon());
+            grade = skin->Data().SkinGrade;
             return bool(icon);
         }
         case BaseItemType::Currency: {
             const CurrencyConfig* const currency = DataContral::Config().GetCurrencyConfig(CurrencyType(info.ItemID));
             if (!currency || EnumName(currency->Grade).empty()) return false;
-            icon = Sprite::Find(currency->Icon), grade = currency->Grade;
+            icon = Sprite::Find(currency->Icon);
+            grade = currency->Grade;
             return bool(icon);
         }
     }
@@ -52,14 +56,18 @@ bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon,
 }
 
 bool BaseItemUI::Init(const ItemDisplayInfo& info, bool detailEnabled) {
-    displayInfo = {}, enableDetail = false, grade = WeaponGradeType::Common;
+    displayInfo = {};
+    enableDetail = false;
+    grade = WeaponGradeType::Common;
     SpriteRef icon;
     WeaponGradeType found;
     if (!TryResolveDisplay(info, icon, found)) {
         Log::Error(fmt::format("BaseItemUI 初始化失败：无法解析物品，类型:{0} ID:{1}。", EnumName(info.ItemType), info.ItemID));
         return false;
     }
-    displayInfo = info, enableDetail = detailEnabled, grade = found;
+    displayInfo = info;
+    enableDetail = detailEnabled;
+    grade = found;
     EngineExtension::ShowOnlyChild(*TypeColorList, int(grade));
     ItemIcon->SetPicture(icon);
     Num->SetText(info.AmountText);

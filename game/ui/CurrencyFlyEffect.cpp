@@ -38,7 +38,10 @@ struct CurrencyFlyEffect::Flight {
 
 CurrencyFlyEffect* CurrencyFlyEffect::GetEffect() {
     Node* const layer = UIRoot::Inst() ? UIRoot::Inst()->Effect() : nullptr;
-    if (!layer) return Log::Error("货币飞入初始化失败：UIRoot 或 Effect 层不存在。"), nullptr;
+    if (!layer) {
+        Log::Error("货币飞入初始化失败：UIRoot 或 Effect 层不存在。");
+        return nullptr;
+    }
     return &layer->GetOrAdd<CurrencyFlyEffect>();
 }
 
@@ -48,7 +51,10 @@ bool CurrencyFlyEffect::Play(CurrencyType type, Vec3 start, Node* target, Callba
 
 bool CurrencyFlyEffect::Play(SpriteRef icon, Vec3 start, Node* target, Callback<> finishCB, int objNum) {
     CurrencyFlyEffect* const effect = target && objNum > 0 ? GetEffect() : nullptr;
-    if (!effect) return finishCB(), false;
+    if (!effect) {
+        finishCB();
+        return false;
+    }
     const Node& layer = effect->GetNode();
     effect->StartRoutine(effect->Spawn(std::make_shared<Burst>(Burst{std::move(icon), layer.ToLocal(start), layer.ToLocal(target->Position()), target, std::move(finishCB)}), objNum));
     return true;
@@ -56,7 +62,10 @@ bool CurrencyFlyEffect::Play(SpriteRef icon, Vec3 start, Node* target, Callback<
 
 bool CurrencyFlyEffect::PlayOne(CurrencyType type, Vec3 start, Node* target, Callback<> finishCB) {
     CurrencyFlyEffect* const effect = target ? GetEffect() : nullptr;
-    if (!effect) return finishCB(), false;
+    if (!effect) {
+        finishCB();
+        return false;
+    }
     const Node& layer = effect->GetNode();
     const auto burst = std::make_shared<Burst>(Burst{Sprite::Find(DataContral::Config().GetCurrencyFlyIcon(type)), layer.ToLocal(start),
                                                      layer.ToLocal(target->Position()), target, std::move(finishCB)});
@@ -69,7 +78,8 @@ bool CurrencyFlyEffect::PlayOne(CurrencyType type, Vec3 start, Node* target, Cal
 bool CurrencyFlyEffect::AddCurrencyAndPlay(CurrencyType type, Vec3 start, double num, Node* target, Callback<> finishCB, int objNum) {
     if (!DataContral::HasWorld()) {
         Log::Error(fmt::format("货币飞入失败：当前世界数据不存在，无法增加 {0}。", EnumName(type)));
-        return finishCB(), false;
+        finishCB();
+        return false;
     }
     DataContral::CurrentWorld().Earn({{type, float(num)}});
     return Play(type, start, target, std::move(finishCB), objNum);
@@ -94,7 +104,10 @@ bool CurrencyFlyEffect::CreateCurrencyIcon(const std::shared_ptr<Burst>& burst, 
     icon->SetLocalPosition(burst->start);
     burst->pending++;
     const auto flight = std::make_shared<Flight>(Flight{burst, icon, scatterFirst, showSFX});
-    if (!scatterFirst) return Fly(flight), true;
+    if (!scatterFirst) {
+        Fly(flight);
+        return true;
+    }
     const Vec2 aside = Random().InDisc() * ScatterRadius;
     Tweens::LocalMove(*icon, burst->start + Vec3{aside.x, aside.y, 0}, ScatterDuration).SetRealTime().OnComplete({this, [this, flight] { Fly(flight); }});
     return true;

@@ -8,10 +8,19 @@ COMPONENT_TYPE(ImageNumList)
 bool ImageNumList::TryInitialize() {
     if (!digitImages.empty()) return true;
     Image* const first = digitTemplate ? digitTemplate->Get<Image>() : nullptr;
-    if (!first) return Log::Error("ImageNumList 缺少数字图片模板。"), false;
-    if (digitSprites.size() != 10) return Log::Error("ImageNumList 的数字图片必须按 0-9 配置为 10 张。"), false;
+    if (!first) {
+        Log::Error("ImageNumList 缺少数字图片模板。");
+        return false;
+    }
+    if (digitSprites.size() != 10) {
+        Log::Error("ImageNumList 的数字图片必须按 0-9 配置为 10 张。");
+        return false;
+    }
     for (size_t i = 0; i < digitSprites.size(); i++)
-        if (!digitSprites[i]) return Log::Error(fmt::format("ImageNumList 缺少数字 {0} 对应的图片。", i)), false;
+        if (!digitSprites[i]) {
+            Log::Error(fmt::format("ImageNumList 缺少数字 {0} 对应的图片。", i));
+            return false;
+        }
     digitImages.push_back(first);
     return true;
 }

@@ -29,8 +29,10 @@ void TipPanel::ShowPowerChange(float oldPower, float newPower) {
     const auto running = std::ranges::find(ActiveTips, PowerTip, &std::pair<Ref<Node>, Sequence>::first);
     const bool countsOn = running != ActiveTips.end();
     const float y = countsOn ? PowerTip->GetRect()->AnchoredPosition().y : PowerBaseY;
-    if (countsOn) running->second.Stop(), EndTip(PowerTip);
-    else PowerBefore = oldPower;
+    if (countsOn) {
+        running->second.Stop();
+        EndTip(PowerTip);
+    } else PowerBefore = oldPower;
     const float difference = newPower - PowerBefore;
     if (difference == 0) {
         if (ActiveTips.empty()) CloseBtnCB();

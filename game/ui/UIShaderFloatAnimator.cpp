@@ -14,12 +14,14 @@ void UIShaderFloatAnimator::Play() {
 }
 
 void UIShaderFloatAnimator::Restart() {
-    elapsed = 0, isPlaying = false;
+    elapsed = 0;
+    isPlaying = false;
     Play();
 }
 
 void UIShaderFloatAnimator::Stop() {
-    elapsed = 0, isPlaying = false;
+    elapsed = 0;
+    isPlaying = false;
     Show();
 }
 

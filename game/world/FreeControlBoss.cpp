@@ -68,7 +68,10 @@ AI* FreeControl::FindEncounteredBoss() const {
         if (!boss || !boss->IsActive() || boss->IsDeath || !boss->Data || !boss->SpawnArea) continue;
         if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance) || DataContral::CurrentWorld().HasEncounteredBoss(boss->ID)) continue;
         const float distance = (player - boss->SpawnArea->Center()).Flat().Length();
-        if (!nearest || distance < nearestDistance) nearest = boss.Get(), nearestDistance = distance;
+        if (!nearest || distance < nearestDistance) {
+            nearest = boss.Get();
+            nearestDistance = distance;
+        }
     }
     return nearest;
 }

@@ -57,7 +57,8 @@ RawImage* PreviewStages::TopView() {
     for (const Ref<RawImage>& view : showOutlineViews) {
         const Canvas* const canvas = view->IsActive() ? Canvas::Of(view->GetNode()) : nullptr;
         if (!canvas || (top && canvas->TotalOrder() < highest)) continue;
-        top = view.Get(), highest = canvas->TotalOrder();
+        top = view.Get();
+        highest = canvas->TotalOrder();
     }
     return top;
 }

@@ -36,7 +36,8 @@ TEST_F(SubWeaponTest, EachSeatBehindTheHandHasItsWeapon) {
     WeaponModel& weapons = DataContral::Weapon();
     Seat(0, 101);
     EXPECT_EQ(Agent(0), nullptr);
-    Seat(2, 201), Seat(3, 304);
+    Seat(2, 201);
+    Seat(3, 304);
     const Ref<SubWeaponAgent> second = Agent(2), third = Agent(3);
     ASSERT_TRUE(second && third);
     EXPECT_LT(Distance(third->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(3)), 0.01f);
@@ -107,9 +108,12 @@ TEST_F(SubWeaponTest, BladesReachAsFarAndStrikeAsOftenAtEveryFrameRate) {
         for (const float rate : {18.f, 30.f, 60.f, 90.f}) {
             SCOPED_TRACE(fmt::format("{0} at {1}", weaponID, rate));
             constexpr float seconds = 20;
-            foe.blows.clear(), behind.blows.clear();
+            foe.blows.clear();
+            behind.blows.clear();
             for (float time = 0; time < seconds; time += 1 / rate) {
-                foe.GetNode().SetPosition({0, 0, 5}), behind.GetNode().SetPosition({0, 0, 6.6f});    // blows push them away
+                // blows push them away
+                foe.GetNode().SetPosition({0, 0, 5});
+                behind.GetNode().SetPosition({0, 0, 6.6f});
                 Play(1 / rate, 1 / rate);
             }
             EXPECT_NEAR(float(foe.blows.size()), seconds / weapon.BasicAttackCycle(), 1.5f);

@@ -45,7 +45,10 @@ public:
         ASSERT_TRUE(driver.PlayAction(context));
     }
     void Run(float seconds) {
-        for (float t = 0; t < seconds - 0.005f; t += 0.01f) Frame::Run(0.01f), driver.Tick(0.1f, 0.1f);
+        for (float t = 0; t < seconds - 0.005f; t += 0.01f) {
+            Frame::Run(0.01f);
+            driver.Tick(0.1f, 0.1f);
+        }
     }
 
     CommonAnimActionDriver driver{false};
@@ -134,13 +137,24 @@ TEST(CombatRuntime, WhereFramesAreLongItStrikesAsOften) {
 
 TEST(LifeSteal, OneNumberForAnAttack) {
     struct { float sum = 0; int count = 0; } shown;
-    const auto show = [&](float amount) { shown.sum += amount, shown.count++; };
+    const auto show = [&](float amount) {
+        shown.sum += amount;
+        shown.count++;
+    };
     ICombat* const one = reinterpret_cast<ICombat*>(8);                      // only compared
     ICombat* const other = reinterpret_cast<ICombat*>(16);
     LifeStealTipContext blow(LifeStealTipMode::MeleeHitEvent, show), shot(LifeStealTipMode::RangedAttack, show);
-    blow.Record(one, 3), blow.Record(other, 4), blow.CompleteRangedTarget(one), blow.CompleteMeleeHitEvent(), blow.Record(one, 9), blow.Complete();
+    blow.Record(one, 3);
+    blow.Record(other, 4);
+    blow.CompleteRangedTarget(one);
+    blow.CompleteMeleeHitEvent();
+    blow.Record(one, 9);
+    blow.Complete();
     EXPECT_EQ(shown.sum, 7);
-    shot.Record(one, 3), shot.Record(other, 4), shot.CompleteRangedTarget(other), shot.CompleteMeleeHitEvent();
+    shot.Record(one, 3);
+    shot.Record(other, 4);
+    shot.CompleteRangedTarget(other);
+    shot.CompleteMeleeHitEvent();
     EXPECT_EQ(shown.count, 1);
     shot.CompleteRangedTarget(one);
     EXPECT_EQ(shown.sum, 10);
@@ -186,7 +200,10 @@ TEST_F(FightTest, ShotsPierceBurstAndForgetWhoCameBackToLife) {
     for (int i = 0; i < 4; i++) row.push_back(&Place({40, 0, 3 + 1.5f * float(i)}));
     const auto struck = [&] {
         std::string counts;
-        for (Dummy* each : row) counts += char('0' + each->blows.size()), each->blows.clear();
+        for (Dummy* each : row) {
+            counts += char('0' + each->blows.size());
+            each->blows.clear();
+        }
         return counts;
     };
     for (const float each : {1 / 15.f, Frame90}) {
@@ -223,6 +240,9 @@ TEST_F(FightTest, ASlashIsSeenToItsEndHoweverFastTheBlow) {
     CombatFxParticleSpeedCache::ApplyTo(slash, 2);
     const ClipState& sweep = *slash.Need<AnimationPlayer>().Current();
     float seen = 0;
-    while (slash.IsActive()) seen = sweep.NormalisedTime(), Fight(0.01f);
+    while (slash.IsActive()) {
+        seen = sweep.NormalisedTime();
+        Fight(0.01f);
+    }
     EXPECT_GT(seen, 0.9f);
 }

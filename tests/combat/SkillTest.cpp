@@ -30,15 +30,24 @@ TEST(SkillDatabase, ItsFaultsAreNamed) {
     SkillDatabase database;
     EXPECT_EQ(database.ValidateDatabase(nullptr), "技能池为空。\nSkillData 尚未加载。");
     SkillDefinition lane, pool, drop;
-    lane.SkillRange.ShapeType = AttackRangeShapeType::Line, lane.SkillRange.LineWidth = 0, lane.ReleaseDirection = SkillReleaseDirectionType::None;
+    lane.SkillRange.ShapeType = AttackRangeShapeType::Line;
+    lane.SkillRange.LineWidth = 0;
+    lane.ReleaseDirection = SkillReleaseDirectionType::None;
     pool.SkillId = 2, pool.SkillName = "池", pool.ExecutionType = SkillExecutionType::AreaDuration;
-    pool.ReleasePosition = SkillReleasePositionType::TargetPosition, pool.AreaDuration.AnchorMode = SkillAreaAnchorMode::FollowCaster;
-    drop.ExecutionType = SkillExecutionType::DropLogic, drop.Drop.Count = 0, drop.Drop.ActorTemplate = Template::Load("Pool/Drop_Rib");
+    pool.ReleasePosition = SkillReleasePositionType::TargetPosition;
+    pool.AreaDuration.AnchorMode = SkillAreaAnchorMode::FollowCaster;
+    drop.ExecutionType = SkillExecutionType::DropLogic;
+    drop.Drop.Count = 0;
+    drop.Drop.ActorTemplate = Template::Load("Pool/Drop_Rib");
     database.Skills = {lane, pool, drop};
     database.ResourceCatalog.entries = {{"火", Template::Load("Pool/Hit")}, {"弹", Template::Load("Pool/Shot_Pearl")}};
     SkillData good, bad;
     good.SkillID = "Good", good.SkillConfigID = 2, good.CastVfxName = "火", good.ProjectileName = "弹";
-    bad = good, bad.SkillID = "Bad", bad.SkillConfigID = 7, bad.AreaLoopVfxName = "水", bad.ProjectileName = "火";
+    bad = good;
+    bad.SkillID = "Bad";
+    bad.SkillConfigID = 7;
+    bad.AreaLoopVfxName = "水";
+    bad.ProjectileName = "火";
     const std::vector<SkillData> rows{good, bad, bad, {"a-b"}};
     EXPECT_EQ(database.ValidateDatabase(&rows), R"(技能【1001 - 新技能】的范围或执行方式需要释放方向，不能配置为“无”。
 技能【1001 - 新技能】的技能主范围直线长宽必须大于 0。
@@ -183,7 +192,8 @@ TEST_F(SkillTest, FallingThingsLandWhereTheGroundWarnsAndGoWithTheirCaster) {
             for (const auto lock : {DropPointLockTiming::CastStart, DropPointLockTiming::Release}) {
                 SCOPED_TRACE(int(spawn) * 100 + int(release) * 10 + int(lock));
                 skill.Drop.ActorSpawnTiming = spawn, skill.Drop.ReleaseTiming = release, skill.Drop.PointLockTiming = lock;
-                near.blows.clear(), far.blows.clear();
+                near.blows.clear();
+                far.blows.clear();
                 Cast(skill);
                 Fight(1.3f);
                 const bool isEarly = spawn == DropActorSpawnTiming::CastStart && release == DropReleaseTiming::OnSpawn && lock == DropPointLockTiming::CastStart;

@@ -29,7 +29,9 @@ std::string Raise() {
 
 TEST(EvtDispatcher, NewestFirstAndNobodyTwiceOrAfterLeaving) {
     Listener a('a'), b('b'), c('c');
-    a.Listen(), b.Listen(), c.Listen();
+    a.Listen();
+    b.Listen();
+    c.Listen();
     EXPECT_EQ(Raise(), "cba");
     c.removes = &b;                                      // an older one, while it waits for its turn
     EXPECT_EQ(Raise(), "ca");

@@ -95,7 +95,12 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     Play(1);
     EXPECT_FALSE(sound->IsActive());
     const auto playing = [] { int n = 0; for (const AudioSource* each : Scenes::FindAll<AudioSource>(false)) n += each->IsPlaying(); return n; };
-    const auto hit = [&](int times, float pause) { for (int i = 0; i < times; i++) audio.ShowRandomSFX("怪物受击", 4, 4), Play(pause, pause); };
+    const auto hit = [&](int times, float pause) {
+        for (int i = 0; i < times; i++) {
+            audio.ShowRandomSFX("怪物受击", 4, 4);
+            Play(pause, pause);
+        }
+    };
     hit(9, 0);
     EXPECT_EQ(playing(), 1);                             // at once they are one sound, and the others take no place
     hit(6, 0.06f);
@@ -117,7 +122,10 @@ TEST_F(PoolTest, MusicFadesAndGoesOnWhereItWasLeft) {
     DataContral::PlayerData().MusicScale = 0.8f;
     AudioControl& audio = Node::Create("Audio").Add<AudioControl>();
     AudioSource& music = audio.GetNode().Need<AudioSource>();
-    const auto cross = [&](const char* to) { AudioControl::FadeToMusic(to), Play(0.2f, 0.05f); };
+    const auto cross = [&](const char* to) {
+        AudioControl::FadeToMusic(to);
+        Play(0.2f, 0.05f);
+    };
     AudioControl::ShowMusic("BGM");
     Play(3, 0.1f);
     cross("BGM2");
@@ -127,16 +135,21 @@ TEST_F(PoolTest, MusicFadesAndGoesOnWhereItWasLeft) {
     Play(0.3f, 0.05f);
     EXPECT_FLOAT_EQ(music.volume, 0.8f);
     EXPECT_NEAR(music.Position(), 3.7f, 0.1f);
-    cross("BGM2"), Play(2, 0.1f);
+    cross("BGM2");
+    Play(2, 0.1f);
     EXPECT_EQ(audio.CurrentMusic(), "BGM2");
     EXPECT_FLOAT_EQ(music.volume, 0.8f);
-    cross("BGM"), Play(1, 0.1f);
+    cross("BGM");
+    Play(1, 0.1f);
     EXPECT_NEAR(music.Position(), 3.95f + 0.95f, 0.15f) << "it waited for him";
 }
 
 TEST_F(PoolTest, SoundsClimbByStepsAndTalkInSyllables) {
     Record("数钱");
-    for (int i = 1; i <= 9; i++) Record("speech_" + std::to_string(i)), Record("speech_sound_" + std::to_string(i));
+    for (int i = 1; i <= 9; i++) {
+        Record("speech_" + std::to_string(i));
+        Record("speech_sound_" + std::to_string(i));
+    }
     AudioControl& audio = Node::Create("Audio").Add<AudioControl>();
     DataContral::LoadData();
     DataContral::PlayerData().SFXScale = 0.5f;

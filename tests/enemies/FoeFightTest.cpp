@@ -369,7 +369,8 @@ TEST_F(FoeTest, PatrolsKeepToTheirPath) {
         ASSERT_TRUE(path.TryGetRandomPatrolPoint(point));
         EXPECT_TRUE(path.ContainsWorldPoint(point));
         const float along = path.GetNode().ToLocal(point).x;
-        nearest = std::min(nearest, along), farthest = std::max(farthest, along);
+        nearest = std::min(nearest, along);
+        farthest = std::max(farthest, along);
     }
     EXPECT_LT(nearest, 0.5f);
     EXPECT_GT(farthest, 9.5f);

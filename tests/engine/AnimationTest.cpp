@@ -22,7 +22,10 @@ struct Actor {
     ModelRenderer& model = node.Add<ModelRenderer>();
     AnimationPlayer& player = node.Add<AnimationPlayer>();
     ClipListener& listener = node.Add<ClipListener>();
-    explicit Actor(const std::string& name) { model.SetModel(name), player.clips = name; }
+    explicit Actor(const std::string& name) {
+        model.SetModel(name);
+        player.clips = name;
+    }
     ~Actor() { Scenes::UnloadAll(); }
 };
 

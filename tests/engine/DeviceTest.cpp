@@ -77,7 +77,8 @@ TEST(Audio, ManyOfAGroupAreOneSoundAndAPieceGoesOnWhereItWas) {
     const float one = loudest();
     EXPECT_GT(one, 0.05f);
     EXPECT_LT(one, 0.8f * 0.5f * 0.5f + 0.02f);
-    Frame::Run(0.5f), AudioMixer::Hear(22050);
+    Frame::Run(0.5f);
+    AudioMixer::Hear(22050);
     for (int i = 0; i < 5; i++) strike();
     EXPECT_NEAR(loudest(), one, 0.02f);
 
@@ -127,7 +128,8 @@ TEST(Audio, PlaysByTheClockWithoutASoundCard) {
     music.loop = true;
     source.loop = false;
     music.pitch = 8;                                     // so that its first buffers run out meanwhile
-    source.Play(), music.Play();
+    source.Play();
+    music.Play();
     for (int i = 0; i < 40; i++) {                       // more than there are voices
         AudioSource& other = Node::Create("other").Add<AudioSource>();
         other.clip = source.clip;
@@ -138,7 +140,8 @@ TEST(Audio, PlaysByTheClockWithoutASoundCard) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
     EXPECT_TRUE(music.IsPlaying());
-    AudioMixer::SetPaused(true), AudioMixer::SetPaused(false);
+    AudioMixer::SetPaused(true);
+    AudioMixer::SetPaused(false);
     DestroyNow(music.GetNode());
     Frame::Run(0.05f);
     std::filesystem::remove_all(folder);

@@ -51,7 +51,10 @@ TEST(GalleryDrawn, WhatIsHiddenFadesOrFlashesShowsIt) {
     Node& node = Node::Create("Box");
     MeshRenderer& box = node.Add<MeshRenderer>();
     box.SetModel("village_crate");
-    const auto seen = [&] { return Render::DrawFrame(), PixelAt(camera, {0, 0.3f, 0}); };
+    const auto seen = [&] {
+        Render::DrawFrame();
+        return PixelAt(camera, {0, 0.3f, 0});
+    };
     const auto differ = [](Colour a, Colour b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b); };
     const Colour solid = seen();
     EXPECT_TRUE(box.IsVisible());

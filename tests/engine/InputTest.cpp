@@ -25,17 +25,22 @@ void Send(SDL_Event event) {
 }
 void SendWindow(int what) {
     SDL_Event event{};
-    event.type = SDL_WINDOWEVENT, event.window.event = uint8_t(what);
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = uint8_t(what);
     Send(event);
 }
 void SendKey(uint32_t type, SDL_Scancode code) {
     SDL_Event event{};
-    event.type = type, event.key.keysym.scancode = code;
+    event.type = type;
+    event.key.keysym.scancode = code;
     Send(event);
 }
 void SendFinger(uint32_t type, SDL_FingerID finger, float x, float y) {
     SDL_Event event{};
-    event.type = type, event.tfinger.fingerId = finger, event.tfinger.x = x, event.tfinger.y = y;
+    event.type = type;
+    event.tfinger.fingerId = finger;
+    event.tfinger.x = x;
+    event.tfinger.y = y;
     Send(event);
 }
 }
@@ -43,7 +48,10 @@ void SendFinger(uint32_t type, SDL_FingerID finger, float x, float y) {
 TEST(Input, MouseFingersAndKeysReachTheGame) {
     ASSERT_TRUE(Render::Open(300, 650, true));
     SDL_Event press{};
-    press.type = SDL_MOUSEBUTTONDOWN, press.button.button = SDL_BUTTON_LEFT, press.button.x = 100, press.button.y = 50;
+    press.type = SDL_MOUSEBUTTONDOWN;
+    press.button.button = SDL_BUTTON_LEFT;
+    press.button.x = 100;
+    press.button.y = 50;
     Send(press);
     EXPECT_TRUE(Touches::IsDown(0));
     EXPECT_EQ(Touches::Point(0), (Vec2{100, 600}));      // counted from the lower left
@@ -51,10 +59,12 @@ TEST(Input, MouseFingersAndKeysReachTheGame) {
     Send(press);
     EXPECT_FALSE(Touches::IsDown(0));
 
-    SendFinger(SDL_FINGERDOWN, 77, 0.5f, 0.5f), SendFinger(SDL_FINGERDOWN, 78, 0, 1);
+    SendFinger(SDL_FINGERDOWN, 77, 0.5f, 0.5f);
+    SendFinger(SDL_FINGERDOWN, 78, 0, 1);
     EXPECT_EQ(Touches::Point(0), (Vec2{150, 325}));
     EXPECT_EQ(Touches::Point(1), (Vec2{0, 0}));
-    SendFinger(SDL_FINGERUP, 77, 0.5f, 0.5f), SendFinger(SDL_FINGERDOWN, 79, 1, 0);
+    SendFinger(SDL_FINGERUP, 77, 0.5f, 0.5f);
+    SendFinger(SDL_FINGERDOWN, 79, 1, 0);
     EXPECT_EQ(Touches::Point(0), (Vec2{300, 650}));      // the next finger takes the free place
 
     SendKey(SDL_KEYDOWN, SDL_SCANCODE_W);

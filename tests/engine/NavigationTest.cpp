@@ -116,11 +116,13 @@ TEST(Navigation, AgentsArriveStopAndTakeAbsurdOrders) {
 
     node.SetPosition({500, 0, 0});
     EXPECT_FALSE(agent.IsOnMesh());
-    agent.Move({1, 0, 0}), agent.ResetPath();
+    agent.Move({1, 0, 0});
+    agent.ResetPath();
     EXPECT_FALSE(agent.SetDestination({0, 0, 10}));
     EXPECT_EQ(node.Position().x, 500);
     node.SetPosition({-10, 0, 10});
     EXPECT_TRUE(agent.SetDestination({-10, 0, 20}));
-    node.SetActive(false), node.SetActive(true);
+    node.SetActive(false);
+    node.SetActive(true);
     EXPECT_TRUE(agent.IsOnMesh());
 }

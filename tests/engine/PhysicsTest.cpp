@@ -37,19 +37,23 @@ TEST(Physics, TellsTriggersWhateverEndsOrBeginsAContact) {
     Node& b = Make<CapsuleCollider>("b", {9, 0, 0});
     EXPECT_EQ(HeardAfterAFrame(), "+a ");
     EXPECT_EQ(HeardAfterAFrame(), "");
-    a.SetPosition({9, 0, 0}), b.SetPosition({});
+    a.SetPosition({9, 0, 0});
+    b.SetPosition({});
     EXPECT_EQ(HeardAfterAFrame(), "-a +b ");             // exits first
     b.Get<Collider>()->SetEnabled(false);
     EXPECT_EQ(HeardAfterAFrame(), "-b ");
     b.Get<Collider>()->SetEnabled(true);
     EXPECT_EQ(HeardAfterAFrame(), "+b ");
-    b.SetActive(false), b.SetActive(true);
+    b.SetActive(false);
+    b.SetActive(true);
     EXPECT_EQ(HeardAfterAFrame(), "-b +b ");
     b.SetLayer(2);
     EXPECT_EQ(HeardAfterAFrame(), "-b ");
     b.SetLayer(0);
     EXPECT_EQ(HeardAfterAFrame(), "+b ");
-    zone.SetActive(false), zone.SetActive(true);         // was off itself: no exit
+    // was off itself: no exit
+    zone.SetActive(false);
+    zone.SetActive(true);
     EXPECT_EQ(HeardAfterAFrame(), "+b ");
     Destroy(b);
     Frame::Run(0.01f);
@@ -80,7 +84,8 @@ TEST(Physics, BodiesHearForTheirTriggersAndNeverTouchThemselves) {
     Node& sensor = Make<SphereCollider>("sensor", {}, true, &hero);
     sensor.SetLocalScale({6, 6, 6});                     // radius 3
     sensor.Add<Ear>();
-    Make<SphereCollider>("near", {3.4f, 0, 0}), Make<SphereCollider>("far", {3.6f, 0, 0});
+    Make<SphereCollider>("near", {3.4f, 0, 0});
+    Make<SphereCollider>("far", {3.6f, 0, 0});
     EXPECT_EQ(HeardAfterAFrame(), "+near +near ");
 }
 

@@ -77,7 +77,8 @@ TEST(Tweens, SwingsEndWhereTheyBegan) {
         Tweens::PunchScale(node, {0.2f, 0.2f, 0.2f}, 0.5f, vibrato, elasticity).SetLoops(2);
         for (int i = 0; i < 90; i++) {
             Pass(0.012f);
-            most = std::max(most, node.LocalScale().x), least = std::min(least, node.LocalScale().x);
+            most = std::max(most, node.LocalScale().x);
+            least = std::min(least, node.LocalScale().x);
         }
         EXPECT_EQ(node.LocalScale(), Vec3::One());
         EXPECT_NEAR(most, 1.2f, 0.01f);
@@ -118,7 +119,10 @@ TEST(Tweens, PathsGoThroughTheirPoints) {
     Node& node = Node::Create("node");
     Tweens::Path(node, {{1, 0, 0}, {1, 0, 1}}, 1).SetEase(Ease::Linear);
     float nearest = 1;
-    for (int i = 0; i < 90; i++) Pass(0.012f), nearest = std::min(nearest, Distance(node.Position(), {1, 0, 0}));
+    for (int i = 0; i < 90; i++) {
+        Pass(0.012f);
+        nearest = std::min(nearest, Distance(node.Position(), {1, 0, 0}));
+    }
     EXPECT_LT(nearest, 0.02f);
     EXPECT_EQ(node.Position(), (Vec3{1, 0, 1}));
 }

@@ -39,7 +39,10 @@ struct Panel {
     }
     void Drag(Vec2 from, Vec2 to) {
         Touches::Press(0, from);
-        for (int i = 1; i <= 10; i++) Touches::Move(0, Lerp(from, to, float(i) / 10)), Frame::Run(0.02f);
+        for (int i = 1; i <= 10; i++) {
+            Touches::Move(0, Lerp(from, to, float(i) / 10));
+            Frame::Run(0.02f);
+        }
         Touches::Release(0, to);
         Frame::Run(0.02f);
     }
@@ -333,11 +336,13 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
             "  Stick | fill, bottom 0 1000 | Joystick reach=100\n");
     Ear ear;
     Toggle &a = p.panel.Get("Tabs/A").Need<Toggle>(), &b = p.panel.Get("Tabs/B").Need<Toggle>();
-    a.onChange.Add(Bind<&Ear::Changed>(&ear)), b.onChange.Add(Bind<&Ear::Changed>(&ear));
+    a.onChange.Add(Bind<&Ear::Changed>(&ear));
+    b.onChange.Add(Bind<&Ear::Changed>(&ear));
     p.Tap(p.Middle("Tabs/B"));
     p.Tap(p.Middle("Tabs/B"));
     EXPECT_EQ(ear.heard, (Lines{"off", "on"}));                              // the other one first, and the active one stays on
-    a.onLook.Add(Bind<&Ear::Changed>(&ear)), b.onLook.Add(Bind<&Ear::Changed>(&ear));
+    a.onLook.Add(Bind<&Ear::Changed>(&ear));
+    b.onLook.Add(Bind<&Ear::Changed>(&ear));
     a.SetOnWithoutNotice(true);
     EXPECT_FALSE(b.IsOn());
     EXPECT_EQ(ear.heard, (Lines{"off", "on", "on", "off"}));                 // only those that show it
@@ -366,8 +371,11 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
     EXPECT_EQ(stick.Direction(), (Vec2{0, 1}));
     Touches::Release(1, {500, 900});
 
-    Touches::Press(1, {500, 500}), Touches::Move(1, {500, 550});
-    Touches::Press(2, {700, 500}), Touches::Release(2, {700, 500});          // another finger taps meanwhile
+    Touches::Press(1, {500, 500});
+    Touches::Move(1, {500, 550});
+    // another finger taps meanwhile
+    Touches::Press(2, {700, 500});
+    Touches::Release(2, {700, 500});
     Frame::Run(0.01f);
     EXPECT_EQ(stick.Direction(), (Vec2{0, 0.5f}));
     Touches::Release(1, {500, 550});

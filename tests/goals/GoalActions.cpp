@@ -194,7 +194,10 @@ bool FightInTower() {
     const int floor = Chance(4) ? Random().Int(1, tower.HighestClearedFloor() + 2) : tower.SelectedFloor();
     Trade trade;
     if (!tower.TryBeginTicketRun(floor, {})) return false;
-    if (Chance(5)) return tower.ClearActiveRun(), trade.IsFair();
+    if (Chance(5)) {
+        tower.ClearActiveRun();
+        return trade.IsFair();
+    }
     EXPECT_TRUE(tower.TryRecordActiveRunVictory());
     if (!tower.TryCreateActiveRunReward(2)) { EXPECT_TRUE(tower.TryCreateActiveRunReward(1)); }
     Displays rewards;

@@ -33,7 +33,10 @@ protected:
         EvolveModel& evolve = DataContral::EvolveSystem();
         for (const CurrencyType type : {CurrencyType::Gold, CurrencyType::UpgradeTokenA, CurrencyType::UpgradeTokenB}) Give(type, 1e6f);
         BaseItemModel& item = *evolve.GetItemModel(upgrade);
-        if (item.CanUp()) return item.PayConsume(), item.AddLV();
+        if (item.CanUp()) {
+            item.PayConsume();
+            return item.AddLV();
+        }
         RaiseUpgrades(evolve.ItemModels());              // this one waits for others, or for the next rank
         RaiseUpgrades(evolve.AdvancedItemModels());
         evolve.Evolve();
@@ -79,13 +82,22 @@ protected:
         const ShopModel& shop = DataContral::Shop();
         int area = 0;
         switch (task.TaskType) {
-            case TaskKind::Build: return ExpectPadIsOpen(UnlockBuildType(task.CustomValue)), Build(task.CustomValue);
+                        case TaskKind::Build:
+                ExpectPadIsOpen(UnlockBuildType(task.CustomValue));
+                return Build(task.CustomValue);
             case TaskKind::KillAny: return Kill(1001);
             case TaskKind::KillOne: return Kill(task.CustomValue);
             case TaskKind::PickUpCoins: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
-            case TaskKind::StoreBox: return OpenBoxes(), CarryBoxHome();
-            case TaskKind::ChangeWeapon: return DataContral::Weapon().UnEquip(0), DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
-            case TaskKind::OpenBox: return CarryBoxHome(), EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f), OpenBoxes();
+                        case TaskKind::StoreBox:
+                OpenBoxes();
+                return CarryBoxHome();
+                        case TaskKind::ChangeWeapon:
+                DataContral::Weapon().UnEquip(0);
+                return DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
+                        case TaskKind::OpenBox:
+                CarryBoxHome();
+                EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f);
+                return OpenBoxes();
             case TaskKind::Forge: return Forge(1);
             case TaskKind::ForgeRank: return Forge(20);
             case TaskKind::PlayerLevel: case TaskKind::OpenSeats: return RiseALevel();
@@ -95,8 +107,14 @@ protected:
             case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
             case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
             case TaskKind::WatchAdvert: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
-            case TaskKind::Merge: return Forge(20), MergeAndEquip();
-            case TaskKind::Strengthen: return Give(CurrencyType::Gold, 1e6f), Give(CurrencyType::WeaponUpgradeTicket, 1000), MergeAndEquip(), LevelWeapons();
+                        case TaskKind::Merge:
+                Forge(20);
+                return MergeAndEquip();
+                        case TaskKind::Strengthen:
+                Give(CurrencyType::Gold, 1e6f);
+                Give(CurrencyType::WeaponUpgradeTicket, 1000);
+                MergeAndEquip();
+                return LevelWeapons();
             case TaskKind::PickUpWeapon: AddWeapon(101); return;
             case TaskKind::KillKings: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
             case TaskKind::RaiseAny: return Raise(1001);
@@ -129,7 +147,10 @@ protected:
 
     static void ClaimAll(RewardTrack& track) {
         ItemDisplayInfo reward;
-        for (const RewardTrack::Step& step : track.Rewards()) track.TryClaimNormal(step.LV, reward), track.TryClaimAdvertisement(step.LV, reward);
+        for (const RewardTrack::Step& step : track.Rewards()) {
+            track.TryClaimNormal(step.LV, reward);
+            track.TryClaimAdvertisement(step.LV, reward);
+        }
     }
 
     void DoDailyTasks() const {
@@ -169,7 +190,11 @@ TEST_F(GoalStoryTest, AWeekOfDays) {
         Chapter("a day", [&] {
             Give(CurrencyType::Diamond, 1000);
             Shop();
-            for (int i = 0; i < 2; i++) CarryBoxHome(), EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f), OpenBoxes();
+            for (int i = 0; i < 2; i++) {
+                CarryBoxHome();
+                EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f);
+                OpenBoxes();
+            }
             ClimbTower();
             Forge(10);
             for (int i = 0; i < 10; i++) Raise(1001 + i % 3);

@@ -68,7 +68,10 @@ TEST_F(GoalsTest, ThePassFollowsTheLevel) {
     const int first = pass.Rewards()[0].LV;
     EXPECT_FALSE(pass.TryClaimNormal(first, reward));
     ExpItemModel& exp = DataContral::EXP();
-    while (exp.Rank() + 1 < first) exp.AddExp(exp.MaxLv() - exp.LV()), exp.Advanced();
+    while (exp.Rank() + 1 < first) {
+        exp.AddExp(exp.MaxLv() - exp.LV());
+        exp.Advanced();
+    }
     EXPECT_TRUE(pass.TryClaimNormal(first, reward) && pass.TryClaimAdvertisement(first, reward));
     EXPECT_FALSE(pass.TryClaimNormal(first, reward) || pass.CanClaimAdvertisement(first));
     Restart();

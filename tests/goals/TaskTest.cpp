@@ -38,8 +38,14 @@ TEST_F(TaskTest, EachKindCountsItsOwn) {
         {14, 50, 0, tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1002, 10), tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1001, 10), 10},
         {16, 50, 0, tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1001, 1), tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Skin, 1001, 3), 3},
         {21, 5, 0, tell(Events::OnKillEnemy, 1001), tell(Events::OnKillEnemy, FindRow(Tables().m_AIData, &AIData::EnemyType, BaseEnemyType::Boss)->ID), 1},
-        {10, 3, 0, tell(Events::OnGetMeat, 1), [] { DataContral::EXP().AddExp(DataContral::EXP().MaxLv()), DataContral::EXP().Advanced(); }, 2},
-        {1, 1, 5, tell(Events::OnBuildUnlock, 5), [] { DataContral::Player->SetEventNum("Unlcok_TelFactory1", -1), EvtDispatcher::Trigger(Events::OnBuildUnlock, 5); }, 1},
+        {10, 3, 0, tell(Events::OnGetMeat, 1), [] {
+            DataContral::EXP().AddExp(DataContral::EXP().MaxLv());
+            DataContral::EXP().Advanced();
+        }, 2},
+        {1, 1, 5, tell(Events::OnBuildUnlock, 5), [] {
+            DataContral::Player->SetEventNum("Unlcok_TelFactory1", -1);
+            EvtDispatcher::Trigger(Events::OnBuildUnlock, 5);
+        }, 1},
         {13, 1, 1, tell(Events::OnNewAreaUnlock, 0), [] { int area; DataContral::CurrentWorld().TryCompleteAreaBoss(0, area); }, 1}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.type);

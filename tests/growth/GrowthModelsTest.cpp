@@ -59,7 +59,11 @@ TEST_F(GrowthModelsTest, ARefusedForgePaysNothing) {
         [&] { row.TicketProbability = row.WeaponProbability0 = row.WeaponProbability1 = row.WeaponProbability2 = row.WeaponProbability3 = 0; },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {}; },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {0}; },
-        [&] { row.TicketProbability = 0, row.WeaponProbability0 = 1, Tables().m_WeaponTypeData.clear(); }};
+        [&] {
+            row.TicketProbability = 0;
+            row.WeaponProbability0 = 1;
+            Tables().m_WeaponTypeData.clear();
+        }};
     for (const auto& breakTable : breaks) {
         breakTable();
         EXPECT_FALSE(forge.TryForge(reward));
@@ -114,7 +118,12 @@ TEST_F(GrowthModelsTest, LevelsBetweenTheWrittenOnes) {
 TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EvolveModel& evolve = DataContral::EvolveSystem();
     GiveAll(1e8f);
-    const auto raiseAll = [&] { for (const auto& item : evolve.AdvancedItemModels()) while (item->CanUp()) item->PayConsume(), item->AddLV(); };
+    const auto raiseAll = [&] {
+        for (const auto& item : evolve.AdvancedItemModels()) while (item->CanUp()) {
+            item->PayConsume();
+            item->AddLV();
+        }
+    };
     evolve.Evolve();
     EXPECT_EQ(evolve.Rank(), 0);
     raiseAll();

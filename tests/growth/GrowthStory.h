@@ -30,7 +30,10 @@ protected:
             std::vector<ItemDisplayInfo> rewards;
             for (int done = 0; done < times; done += int(rewards.size())) {
                 Give(CurrencyType::WeaponStone, 2000);
-                if (!forge.CanCompleteForge()) Give(CurrencyType::Gold, 60000), forge.Upgrade();
+                if (!forge.CanCompleteForge()) {
+                    Give(CurrencyType::Gold, 60000);
+                    forge.Upgrade();
+                }
                 if (!forge.TryForgeBatch(rewards)) return false;
             }
             return true;
@@ -45,11 +48,17 @@ protected:
 
     static void LevelWeapons() {
         for (const auto& weapon : DataContral::Weapon().ItemList())
-            while (weapon->SeatIndex() >= 0 && weapon->CanUp()) weapon->PayConsume(), weapon->AddLV();
+            while (weapon->SeatIndex() >= 0 && weapon->CanUp()) {
+                weapon->PayConsume();
+                weapon->AddLV();
+            }
     }
 
     static void RaiseUpgrades(const EvolveModel::Items& items) {
-        for (const auto& item : items) while (item->CanUp()) item->PayConsume(), item->AddLV();
+        for (const auto& item : items) while (item->CanUp()) {
+            item->PayConsume();
+            item->AddLV();
+        }
     }
 
     static int BestGrade() {

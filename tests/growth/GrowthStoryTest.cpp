@@ -21,7 +21,10 @@ TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
     });
     Chapter("levels open the seats", [&] {
         ExpItemModel& exp = DataContral::EXP();
-        while (exp.Rank() < 80) exp.AddExp(exp.MaxLv() - exp.LV()), exp.Advanced();
+        while (exp.Rank() < 80) {
+            exp.AddExp(exp.MaxLv() - exp.LV());
+            exp.Advanced();
+        }
         Forge(30);
         MergeAndEquip();
         EXPECT_FALSE(DataContral::Weapon().HasFreeAttackSeat());
@@ -63,7 +66,10 @@ TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
             RaiseUpgrades(DataContral::EvolveSystem().ItemModels());
         });
     Chapter("merging up to the top", [&] {
-        while (BestGrade() < int(WeaponGradeType::Myth)) Forge(100), MergeAndEquip();
+        while (BestGrade() < int(WeaponGradeType::Myth)) {
+            Forge(100);
+            MergeAndEquip();
+        }
         GiveAll(1e7f);
         LevelWeapons();
     });

@@ -121,8 +121,14 @@ public:
     static bool Study() {
         StudyModel& study = DataContral::Study();
         const StudyItemModel* next = study.CurrentItem();
-        if (study.StudyingTime() > 0) return study.AccelerateStudy(float(Random().Int(1, 2000))), true;
-        if (study.IsStudying()) return study.StudyFinish(), true;
+        if (study.StudyingTime() > 0) {
+            study.AccelerateStudy(float(Random().Int(1, 2000)));
+            return true;
+        }
+        if (study.IsStudying()) {
+            study.StudyFinish();
+            return true;
+        }
         if (!next || Money(next->ConsumeType()) < float(next->Consume())) return false;
         Give(next->ConsumeType(), -float(next->Consume()));
         study.StartStudy(next->ID());

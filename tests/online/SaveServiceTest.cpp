@@ -50,8 +50,14 @@ protected:
         return said;
     }
     Callback<CloudSaveResult> Take() { return [this](const CloudSaveResult& result) { Say(result); }; }
-    std::string Summary() { return Run(client.ReadSummary([this](const CloudSaveResult& result, CloudSaveSummary read) { Say(result), said += " " + std::to_string(read.GameTime); })); }
-    std::string Download() { return Run(client.Download([this](const CloudSaveResult& result, const CloudSaveSnapshot& read) { Say(result), said += " " + read.Json; })); }
+    std::string Summary() { return Run(client.ReadSummary([this](const CloudSaveResult& result, CloudSaveSummary read) {
+        Say(result);
+        said += " " + std::to_string(read.GameTime);
+    })); }
+    std::string Download() { return Run(client.Download([this](const CloudSaveResult& result, const CloudSaveSnapshot& read) {
+        Say(result);
+        said += " " + read.Json;
+    })); }
     std::string Upload(const std::string& text, int gameTime) { return Run(client.Upload({text, gameTime}, Take())); }
     void Say(const CloudSaveResult& result) {
         said += EnumName(result.Code);

@@ -10,7 +10,10 @@ protected:
     static SceneBoxModel& Boxes() { return DataContral::SceneBox(); }
     static SceneBoxRefreshModel& Spot(int id = 1) { return Boxes().GetRefreshModel(id); }
     static SceneBoxInfo& Saved() { return DataContral::CurrentWorld().Info().SceneBoxInfo; }
-    static void BuildShop() { DataContral::Player->SetEventNum("Unlcok_BoxShop", -1), EvtDispatcher::Trigger(Events::OnBuildUnlock, 0); }
+    static void BuildShop() {
+        DataContral::Player->SetEventNum("Unlcok_BoxShop", -1);
+        EvtDispatcher::Trigger(Events::OnBuildUnlock, 0);
+    }
     bool Store(int box) { return Boxes().TryStoreItem(Boxes().CreateSceneItem(box), slot); }
     static void Pass(float seconds) { EvtDispatcher::Trigger(Events::OnOfflineBack, seconds); }
 

@@ -23,7 +23,10 @@ protected:
     static ShopInfo& Saved() { return DataContral::CurrentWorld().Info().ShopInfo; }
     // As after so many draws of any kind.
     static void SetDraws(int count) { DataContral::Player->SetEventNum("RewardCount_SilverBox", count); }
-    void Reload(int days = 0) { DataContral::SaveData(), Restart(Noon + days * 86400); }
+    void Reload(int days = 0) {
+        DataContral::SaveData();
+        Restart(Noon + days * 86400);
+    }
     // As after a load with other tables.
     static void Rebuild() {
         WorldModel& world = DataContral::CurrentWorld();
@@ -76,7 +79,10 @@ TEST_F(ShopTest, WhatFollowsFromADealIsSavedWithIt) {
     RewardTrack& pass = *DataContral::CurrentWorld().BattlePass;
     const int first = pass.Rewards().front().LV;
     ExpItemModel& exp = DataContral::EXP();
-    while (exp.Rank() + 1 < first) exp.AddExp(exp.MaxLv() - exp.LV()), exp.Advanced();
+    while (exp.Rank() + 1 < first) {
+        exp.AddExp(exp.MaxLv() - exp.LV());
+        exp.Advanced();
+    }
     EXPECT_TRUE(pass.TryClaimNormal(first, reward));
     EXPECT_TRUE(isKept());
 }

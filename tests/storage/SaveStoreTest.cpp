@@ -19,7 +19,10 @@ namespace fs = std::filesystem;
 namespace {
 class SaveStoreTest : public testing::Test {
 protected:
-    SaveStoreTest() { fs::remove_all(folder), fs::create_directories(folder); }
+    SaveStoreTest() {
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+    }
     ~SaveStoreTest() override { fs::remove_all(folder); }
     static void Write(const fs::path& path, const std::string& text) { std::ofstream(path, std::ios::binary) << text; }
 
@@ -129,7 +132,10 @@ TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
                 store.Put("B", "\"" + std::string(100000, 'x') + std::to_string(n) + "\"");
                 store.Write();
                 told.written = n;
-                if (n % 3 == 0) store.Settle(), told.settled = n;
+                if (n % 3 == 0) {
+                    store.Settle();
+                    told.settled = n;
+                }
             }
         }
         while (told.begun < round) usleep(100);          // a busy machine takes its time to start it

@@ -74,7 +74,9 @@ protected:
     void LoadScene() {
         Scenes::Load("Tower");
         Wait(0.02);
-        battle = Scenes::Find<TowerBattleController>(), spawner = Scenes::Find<TowerSpawnController>(), hero = Scenes::Find<TowerPlayer>();
+        battle = Scenes::Find<TowerBattleController>();
+        spawner = Scenes::Find<TowerSpawnController>();
+        hero = Scenes::Find<TowerPlayer>();
         battle->BattleEnded.Add({battle, [this](const TowerBattleResult& result) { ends.push_back(result.Reason); }});
     }
     static std::vector<AI*> Foes() {
@@ -105,7 +107,10 @@ TEST_F(TowerBattleTest, FloorsFallToTheHeroWhoIsExpectedThere) {
         Set(AttributeId::Attack, 0);
         Set(AttributeId::Attack, 60 * std::pow(1.086f, float(floor)) - hero->TotalDps());
         Wait(0.3);
-        for (int i = 0; i < 310 && battle->State() == TowerBattleState::Running; i++) WalkToFoes(), Wait(0.1);
+        for (int i = 0; i < 310 && battle->State() == TowerBattleState::Running; i++) {
+            WalkToFoes();
+            Wait(0.1);
+        }
         EXPECT_EQ(battle->State(), TowerBattleState::Victory) << floor;
         EXPECT_GT(battle->BattleTimeRemaining(), 3) << floor;
         EXPECT_LT(battle->BattleTimeRemaining(), 16) << floor;

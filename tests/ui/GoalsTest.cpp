@@ -79,7 +79,12 @@ TEST_F(GoalScreenTest, MidnightPassesOverTheTasksOfTheDay) {
 // Who closes a pass while his advert runs gets his gift all the same.
 TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
     ExpItemModel& exp = *DataContral::CurrentWorld().Exp;
-    const auto raise = [&exp](int level) { while (exp.Rank() + 1 < level) exp.AddExp(exp.MaxLv() - exp.LV()), exp.Advanced(); };
+    const auto raise = [&exp](int level) {
+        while (exp.Rank() + 1 < level) {
+            exp.AddExp(exp.MaxLv() - exp.LV());
+            exp.Advanced();
+        }
+    };
     const auto climb = [](int floor) {
         Saved().NewTowerInfo.HighestClearedFloor = floor;
         DataContral::Tower().BattlePass->RefreshProgress();
@@ -143,7 +148,8 @@ TEST_F(GoalScreenTest, ABlessingIsPaidWithAnAdvertAndEnds) {
     adverts.Answer(true);
     EXPECT_TRUE(blessings.Items()[1].IsActive());
     EXPECT_FALSE(blessings.Items()[0].IsActive());
-    blessings.Activate(1), blessings.Activate(1);
+    blessings.Activate(1);
+    blessings.Activate(1);
     UIRoot::Add<BuffPanel>();
     Wait(0.7);
     EXPECT_EQ(Text(charm + "Value"), "24%");

@@ -312,9 +312,11 @@ TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
     }
     Wait(0.1);
     const Vec2 a = Screen::FromWorld(node.Get("A")), b = Screen::FromWorld(node.Get("B"));
-    Touches::Press(0, a), Touches::Press(1, b);
+    Touches::Press(0, a);
+    Touches::Press(1, b);
     Wait(0.05);
-    Touches::Release(0, a), Touches::Release(1, b);
+    Touches::Release(0, a);
+    Touches::Release(1, b);
     Wait(0.05);
     EXPECT_EQ(bought.calls, 1);
     EXPECT_EQ(Gold(), 50);

@@ -35,7 +35,10 @@ protected:
 
     struct Counter : Object {
         int events = 0, things = 0;
-        void Add(const EvtArgs& args) { events++, things += args.Get<int>(2); }
+        void Add(const EvtArgs& args) {
+            events++;
+            things += args.Get<int>(2);
+        }
     };
     static float Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
     static void Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }

@@ -190,7 +190,8 @@ TEST_F(WeaponScreenTest, TheFirstChoiceLeadsToTheTopOfTheList) {
 TEST_F(WeaponScreenTest, ALevelCostsWhatItsButtonSaysAndComesBackWhole) {
     const std::vector<int> ids = Give({103});
     const WeaponItemModel& weapon = Weapons().GetItem(ids[0]);
-    Pay(CurrencyType::Gold, 1000), Pay(CurrencyType::WeaponUpgradeTicket, 100);
+    Pay(CurrencyType::Gold, 1000);
+    Pay(CurrencyType::WeaponUpgradeTicket, 100);
     const auto money = [] { return std::pair(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), DataContral::CurrentWorld().GetCurrency(CurrencyType::WeaponUpgradeTicket)); };
     const auto full = money();
     Press(Open().Equip->GetWeaponButton(ids[0]));
@@ -265,7 +266,10 @@ TEST_F(WeaponScreenTest, ACharacterIsUnlockedRaisedAndSentOut) {
     Wait(0.7);
     Pay(CurrencyType::Elixir, 1e6f);
     const int cap = skin.CurrentMaxLevel();
-    while (skin.DisplayLevel() < cap) Tap(growth + "LevelUpRoot/LevelUp"), Wait(0.1);
+    while (skin.DisplayLevel() < cap) {
+        Tap(growth + "LevelUpRoot/LevelUp");
+        Wait(0.1);
+    }
     EXPECT_EQ(Text(growth + "LevelUpRoot/LevelUp/Info"), "请先升星");
     Tap("SkinUpgradePanel/Root/RootToggleList/StarUp");
     Wait(0.2);

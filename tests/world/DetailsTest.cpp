@@ -29,7 +29,9 @@ TEST(Details, AModelCarriesOneLightOfItsOwn) {
 
 TEST(Details, AHeapGrowsAndAPointDrifts) {
     AdjustModel& heap = Node::Create("Heap").Add<AdjustModel>();
-    heap.NumList = {10, 20, 30}, heap.ScaleList = {1, 2, 3}, heap.PosList.resize(3);
+    heap.NumList = {10, 20, 30};
+    heap.ScaleList = {1, 2, 3};
+    heap.PosList.resize(3);
     for (const auto& [count, scale] : {std::pair(5, 1), {10, 2}, {25, 3}, {99, 3}}) {
         heap.RefreshModel(count);
         EXPECT_EQ(heap.GetNode().LocalScale().x, float(scale)) << count;

@@ -172,7 +172,10 @@ std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> f
         std::string word;
         for (const char c : ReadAll(file) + "\n")
             if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c < 0) word += c;
-            else if (!word.empty()) words.insert(word), word.clear();
+            else if (!word.empty()) {
+                words.insert(word);
+                word.clear();
+            }
     }
     return words;
 }

@@ -29,7 +29,10 @@ public:
             Expect(set.Death && set.HitReaction && !set.NormalAttacks.empty(), file, "Death, HitReaction or NormalAttacks are missing");
             Expect(std::ranges::none_of(set.ActionShows, &std::string::empty, &CombatActionShow::SfxName), file, "a blow is silent: it needs a SfxName");
         });
-        faults.Try([&] { CheckWeapons(), CheckFloatingWeapons(); });
+        faults.Try([&] {
+            CheckWeapons();
+            CheckFloatingWeapons();
+        });
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
         CheckClipEvents();
     }

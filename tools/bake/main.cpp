@@ -87,7 +87,10 @@ void CopyTexts(const fs::path& content, const fs::path& out) {
 }
 
 int main(int count, char** arguments) {
-    if (count != 3) return std::fprintf(stderr, "Use: bake CONTENT OUT, as in bake content build/content\n"), 2;
+    if (count != 3) {
+        std::fprintf(stderr, "Use: bake CONTENT OUT, as in bake content build/content\n");
+        return 2;
+    }
     try {
         const fs::path content = arguments[1], out = arguments[2];
         if (!fs::is_directory(content)) throw std::runtime_error(content.string() + ": no such folder");

@@ -34,7 +34,8 @@ void SaveRow(std::span<char* const> pictures, const std::string& file) {
         png_image image{.version = PNG_IMAGE_VERSION};
         if (!png_image_begin_read_from_file(&image, name.c_str())) throw InvalidOperation(name + ": " + image.message);
         if (i == 0) {
-            width = int(image.width), height = int(image.height);
+            width = int(image.width);
+            height = int(image.height);
             stride = (int(pictures.size()) * (width + Gap) - Gap) * 4;
             pixels.resize(size_t(stride) * height);
         }

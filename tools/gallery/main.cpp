@@ -50,7 +50,10 @@ int main(int count, char** arguments) {
     }
     const std::string what = arguments[1];
     if (std::filesystem::exists("build/content")) Files::SetRoot("build/content");
-    if (!std::filesystem::exists(Files::Root())) return std::fprintf(stderr, "Start it in the game's folder: there is no content here\n"), 2;
+    if (!std::filesystem::exists(Files::Root())) {
+        std::fprintf(stderr, "Start it in the game's folder: there is no content here\n");
+        return 2;
+    }
     if (what == "sheets") return Guarded("sheets", [&] { Sheets::Draw(count > 3 ? arguments[3] : "", arguments[2]); }) ? 0 : 1;
     if (what == "row") return Guarded("row", [&] { SaveRow({arguments + 3, arguments + count}, arguments[2]); }) ? 0 : 1;
     if (what == "skill") return Guarded(what, [&] { std::fputs(SkillDrafts::Run(arguments[2], SkillDatabase::Get()).c_str(), stdout); }) ? 0 : 1;

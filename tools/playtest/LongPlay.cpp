@@ -130,8 +130,10 @@ void LongPlay::Step() {
             doing = "take a reward";
             return player.Pass(blink);
         }
-    if (player.Played() - spentAt > SpendEvery) Spend(), spentAt = player.Played();
-    else Act();
+    if (player.Played() - spentAt > SpendEvery) {
+        Spend();
+        spentAt = player.Played();
+    } else Act();
 }
 
 // ---- fingers

@@ -58,7 +58,10 @@ void LongPlay::Spend() {
         if (!IsAlone()) return;
         doing = name;
         (this->*errand)();
-        for (int i = 0; i < 3 && !IsOnHud(); i++) player.Pass(0.4), LeaveScreens();
+        for (int i = 0; i < 3 && !IsOnHud(); i++) {
+            player.Pass(0.4);
+            LeaveScreens();
+        }
         Count();
     }
 }
@@ -93,7 +96,10 @@ static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
         const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
         const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
         const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
-        if (worth > highest) highest = worth, best = item->ID();
+        if (worth > highest) {
+            highest = worth;
+            best = item->ID();
+        }
     }
     return best;
 }
@@ -118,7 +124,10 @@ void LongPlay::Grow() {
     if (IsOpen(FeatureId::AdvancedUpgrade) && Tap("UpGradePanel/Root/Bottom/RootToggleList/Advanced")) {
         player.Pass(0.3);
         buy(growth.AdvancedItemModels(), "AdvancedUpgradeRoot");
-        if (growth.CanAdvanced() && growth.CanPayAdvanced()) Tap("UpGradePanel/Root/AdvancedUpgradeRoot/Advanced"), player.Pass(2);
+        if (growth.CanAdvanced() && growth.CanPayAdvanced()) {
+            Tap("UpGradePanel/Root/AdvancedUpgradeRoot/Advanced");
+            player.Pass(2);
+        }
     }
     LeaveScreens();
 }
@@ -137,9 +146,15 @@ void LongPlay::Arm() {
     player.Pass(0.6);
     if (merges && Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/FastMerge")) {
         player.Pass(4);
-        for (int i = 0; i < 6 && Playtest::Find("WeaponMergePanel") && Playtest::Find("WeaponMergePanel")->IsActive(); i++) player.Do("tap (540, 100)"), player.Pass(0.5);
+        for (int i = 0; i < 6 && Playtest::Find("WeaponMergePanel") && Playtest::Find("WeaponMergePanel")->IsActive(); i++) {
+            player.Do("tap (540, 100)");
+            player.Pass(0.5);
+        }
     }
-    if (weapons.HasBetterWeaponLoadout()) Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/EquipBast"), player.Pass(0.3);
+    if (weapons.HasBetterWeaponLoadout()) {
+        Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/EquipBast");
+        player.Pass(0.3);
+    }
     for (int seat = 0; seat < 6; seat++) {
         if (!canRaise(seat)) continue;
         const std::string cell = fmt::format("WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
@@ -186,8 +201,15 @@ void LongPlay::Draw() {
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
     player.Pass(0.5);
     const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
-    if (Tap(sections + "ShopDiamondSection/Get/Free")) player.Pass(1.2), Tap("RewardPanel/Root/Close"), player.Pass(0.5);
-    while (Watch(sections + "ShopDiamondSection/Get/ADButton")) Tap("RewardPanel/Root/Close"), player.Pass(0.5);
+    if (Tap(sections + "ShopDiamondSection/Get/Free")) {
+        player.Pass(1.2);
+        Tap("RewardPanel/Root/Close");
+        player.Pass(0.5);
+    }
+    while (Watch(sections + "ShopDiamondSection/Get/ADButton")) {
+        Tap("RewardPanel/Root/Close");
+        player.Pass(0.5);
+    }
     for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"}, {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
         for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
             player.Pass(0.8);
@@ -227,7 +249,10 @@ bool LongPlay::FetchBox() {
             if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
             const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
             const float far = Distance(spot->GetNode().Position(), Me().Pos());
-            if (box && box->OpenTime <= Soon && far < least) least = far, nearest = spot;
+            if (box && box->OpenTime <= Soon && far < least) {
+                least = far;
+                nearest = spot;
+            }
         }
         if (!nearest) return false;
         doing = "fetch a box";
@@ -276,7 +301,11 @@ void LongPlay::Climb() {
         player.Pass(2);
         Tap("RewardPanel/Root/Close");
         player.Pass(1);
-        if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) player.Pass(1.5), Tap("RewardPanel/Root/Close"), player.Pass(1);
+        if (Tap("TowerEnterPanel/Root/BoxLayer/BoxReward")) {
+            player.Pass(1.5);
+            Tap("RewardPanel/Root/Close");
+            player.Pass(1);
+        }
         if (!hasWon || Dps() < FloorDps(tower.HighestClearedFloor() + 1)) break;
     }
     LeaveScreens();

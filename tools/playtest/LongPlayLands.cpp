@@ -36,7 +36,10 @@ int LongPlay::BestArea() const {
 bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
     const auto isThere = [&] { return Distance(Me().Pos().XZ(), place.XZ()) <= near; };
     for (const double end = player.Played() + limit; player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
-        if (PointedAt()) return player.Pass(0.1), false;
+        if (PointedAt()) {
+            player.Pass(0.1);
+            return false;
+        }
         if (IsAlone()) {
             try {
                 player.Steer(limit + 5, [&](Vec3) -> std::optional<Vec3> {
@@ -99,11 +102,15 @@ bool LongPlay::Hunt(int kind, double seconds) {
             if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 25) continue;
             const float effort = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
             const float worth = ((float(row->CoinNum) + 0.6f * float(row->ExpNum)) * (1 + 0.05f * float(row->RewardNum1 + 4 * row->RewardNum2))) / effort;
-            if (worth > best) best = worth, chosen = foe.Get();
+            if (worth > best) {
+                best = worth;
+                chosen = foe.Get();
+            }
         }
         if (!chosen) {
             doing = "wait";
-            return player.Pass(1), kind == 0;
+            player.Pass(1);
+            return kind == 0;
         }
         const Ref<BaseEnemy> foe = chosen;
         doing = fmt::format("hunt {0}", foe->ID);
@@ -151,7 +158,10 @@ static Vec3 StepTo(Vec3 hero, Vec3 middle, const std::function<bool(Vec3)>& isGo
             const Vec3 place = hero + Quat::AboutAxis(Vec3::Up(), float(i) * 22.5f) * Vec3{0, 0, far};
             if (!isGood(place)) continue;
             end = std::min(end, far + detour);
-            if (const float cost = far + Distance(place, middle) * 0.25f; cost < least) least = cost, best = place;
+            if (const float cost = far + Distance(place, middle) * 0.25f; cost < least) {
+                least = cost;
+                best = place;
+            }
         }
     return best;
 }
@@ -185,7 +195,10 @@ bool LongPlay::Duel(int id) {
             const AI* const body = dynamic_cast<const AI*>(foe.Get());
             const bool strikes = body && body->IsPlayingNormalAttack(), isAnnounced = body && body->IsCastingSkill();
             if (!strikes && !isAnnounced) began = -1;
-            else if (began < 0) began = player.Played(), blows += strikes;
+            else if (began < 0) {
+                began = player.Played();
+                blows += strikes;
+            }
             // He steps out of what the ground announces, and out of two blows of three: until they have fallen.
             const double seen = began < 0 ? -1 : player.Played() - began;
             const Vec3 his = foe->GetNode().Position();
@@ -198,8 +211,16 @@ bool LongPlay::Duel(int id) {
         };
         while (!isDone() && World() && player.Played() < limit) {
             if (PointedAt()) return true;
-            if (!World()->Player || Me().IsDeath) { player.Pass(2), LeaveScreens(); break; }
-            if (!IsAlone()) { player.Pass(0.6), LeaveScreens(); continue; }
+            if (!World()->Player || Me().IsDeath) {
+                player.Pass(2);
+                LeaveScreens();
+                break;
+            }
+            if (!IsAlone()) {
+                player.Pass(0.6);
+                LeaveScreens();
+                continue;
+            }
             if (Me().HP < Me().FullHP() * 0.15f) { GoHome(); break; }
             player.Steer(300, whereTo);
         }

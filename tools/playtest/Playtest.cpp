@@ -154,31 +154,73 @@ void Playtest::Do(const std::string& line) {
     const Words rest(words.begin() + 1, words.end());
     const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
     if (command != "print" && command != "expect" && command != "remember") work = {};
-    if (command == "wait") need(1), Wait(rest);
-    else if (command == "tap" && rest.size() > 1 && rest[1] == "twice") TapTwice(rest[0]);
-    else if (command == "tap") need(1), Tap(rest[0], 0.05);
-    else if (command == "hold") need(2), Tap(rest[0], Number(rest[1]));
-    else if (command == "type") need(2), Type(Need(rest[0]).Need<Input>(), Plain(rest[1]));
-    else if (line == "network off" || line == "network on") Publisher::IsReachable = line == "network on";
-    else if (command == "drag") need(3), Drag(rest);
-    else if (command == "walk") need(2), Walk(rest);
-    else if (command == "hunt") need(2), Hunt(Need(rest[0]), Number(rest[1]));
-    else if (command == "watch") need(2), Watch(Need(rest[0]), Number(rest[1]));
-    else if (line == "skip lessons") Step(), SkipLessons();                     // a scene that has just come starts with its first frame
-    else if (command == "learn") Learn(rest);
-    else if (command == "live") need(1), Live(rest);
-    else if (command == "fumble") need(1), Fumble(*this, Number(rest[0]));
-    else if (command == "seed") need(1), options.seed = uint64_t(Number(rest[0])), Random().Seed(options.seed << 32);
-    else if (command == "clock") need(2), SetClock(rest);
-    else if (command == "open") need(1), OpenScreen(rest[0]);
-    else if (command == "size") need(1), Resize(rest[0]);
-    else if (command == "rate") need(1), options.rate = int(Number(rest[0]));
-    else if (command == "picture") need(1), Save(Plain(rest[0]));
-    else if (command == "listen") Listen();
-    else if (command == "sound") need(1), SaveSound(Plain(rest[0]));
-    else if (command == "print") need(1), std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
-    else if (command == "remember") need(1), remembered[line.substr(9)] = Read(rest);
-    else if (line == "expect nothing lost") CheckBelongings();
+    if (command == "wait") {
+        need(1);
+        Wait(rest);
+    } else if (command == "tap" && rest.size() > 1 && rest[1] == "twice") TapTwice(rest[0]);
+    else if (command == "tap") {
+        need(1);
+        Tap(rest[0], 0.05);
+    } else if (command == "hold") {
+        need(2);
+        Tap(rest[0], Number(rest[1]));
+    } else if (command == "type") {
+        need(2);
+        Type(Need(rest[0]).Need<Input>(), Plain(rest[1]));
+    } else if (line == "network off" || line == "network on") Publisher::IsReachable = line == "network on";
+    else if (command == "drag") {
+        need(3);
+        Drag(rest);
+    } else if (command == "walk") {
+        need(2);
+        Walk(rest);
+    } else if (command == "hunt") {
+        need(2);
+        Hunt(Need(rest[0]), Number(rest[1]));
+    } else if (command == "watch") {
+        need(2);
+        Watch(Need(rest[0]), Number(rest[1]));
+    } else if (line == "skip lessons") {
+        // a scene that has just come starts with its first frame
+        Step();
+        SkipLessons();
+    } else if (command == "learn") Learn(rest);
+    else if (command == "live") {
+        need(1);
+        Live(rest);
+    } else if (command == "fumble") {
+        need(1);
+        Fumble(*this, Number(rest[0]));
+    } else if (command == "seed") {
+        need(1);
+        options.seed = uint64_t(Number(rest[0]));
+        Random().Seed(options.seed << 32);
+    } else if (command == "clock") {
+        need(2);
+        SetClock(rest);
+    } else if (command == "open") {
+        need(1);
+        OpenScreen(rest[0]);
+    } else if (command == "size") {
+        need(1);
+        Resize(rest[0]);
+    } else if (command == "rate") {
+        need(1);
+        options.rate = int(Number(rest[0]));
+    } else if (command == "picture") {
+        need(1);
+        Save(Plain(rest[0]));
+    } else if (command == "listen") Listen();
+    else if (command == "sound") {
+        need(1);
+        SaveSound(Plain(rest[0]));
+    } else if (command == "print") {
+        need(1);
+        std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
+    } else if (command == "remember") {
+        need(1);
+        remembered[line.substr(9)] = Read(rest);
+    } else if (line == "expect nothing lost") CheckBelongings();
     else if (std::string found; command == "expect") {
         need(3);
         if (!Holds(rest, found)) Fail("it is " + found);
@@ -420,7 +462,11 @@ void Playtest::Watch(Node& area, double minutes) {
         stood.resize(foes.size());
         for (size_t i = 0; i < foes.size(); i++) {
             const bool stands = IsAlive(*foes[i]);
-            if (stood[i] && !stands) fallen++, longest = std::max(longest, played - last), last = played;
+            if (stood[i] && !stands) {
+                fallen++;
+                longest = std::max(longest, played - last);
+                last = played;
+            }
             stood[i] = stands;
         }
         const Vec3 hero = Hero()->Position();
@@ -438,7 +484,10 @@ void Playtest::Learn(const Words& words) {
     const auto hasLearnt = [&] { return wanted ? StepsLearnt() >= wanted : LessonsLearnt() != known; };
     while (!hasLearnt() && played < end) {
         Wish wish = NewcomersWish();
-        if (wish.hesitates) Pass(1), wish = NewcomersWish();
+        if (wish.hesitates) {
+            Pass(1);
+            wish = NewcomersWish();
+        }
         if (wish.press) Touch(*wish.press, 0.05);
         else if (wish.place) Steer(limit, [&](Vec3 hero) {
             const Wish now = NewcomersWish();
@@ -486,7 +535,12 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
         }
         while (corner < way.corners.size() && Distance(way.corners[corner].XZ(), at.XZ()) <= 0.3f) corner++;
         const Vec3 next = corner < way.corners.size() ? way.corners[corner] : *target;
-        if (!joystick->IsHeld()) Touches::Release(0, start), Step(), Touches::Press(0, start);       // a presentation took it away
+        if (!joystick->IsHeld()) {
+            // a presentation took it away
+            Touches::Release(0, start);
+            Step();
+            Touches::Press(0, start);
+        }
         Touches::Move(0, start + (next - at).XZ().Normalised() * joystick->reach * Screen::UnitScale());
         Step();
     }

@@ -43,7 +43,10 @@ std::string Decoded(const std::string& text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); i++) {
         if (text[i] != '%') plain += text[i];
-        else plain += char(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
+        else {
+            plain += char(std::stoi(text.substr(i + 1, 2), nullptr, 16));
+            i += 2;
+        }
     }
     return plain;
 }
@@ -142,7 +145,10 @@ std::string Publisher::Serve(const HttpRequest& request, const std::string& path
     const std::string& method = request.method;
     if (method == "GET" && path == "/api/public/config/KVT_RedeemCode") return codes;
     if (method == "POST" && path == "/v1/login/token") return Login(request);
-    if (method == "PUT") return TakeObject(request, path), "";
+    if (method == "PUT") {
+        TakeObject(request, path);
+        return "";
+    }
     if (method == "GET" && path.starts_with("/files/")) {
         Expect(Header(request, "Authorization").empty() && Header(request, "X-APPID").empty(), "a file needs no login");
         for (const auto& [player, copy] : copies) if (copy.saveId == path.substr(7)) return copy.text;

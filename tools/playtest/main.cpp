@@ -53,8 +53,10 @@ Run ReadArguments(int count, char** arguments) {
             if (i + 1 >= count) throw ArgumentError(name + " needs a value");
             return std::string(arguments[++i]);
         };
-        if (name == "--save") run.options.save = value(), run.isTemporary = false;
-        else if (name == "--start") run.start = value();
+        if (name == "--save") {
+            run.options.save = value();
+            run.isTemporary = false;
+        } else if (name == "--start") run.start = value();
         else if (name == "--pictures") run.options.pictures = value();
         else if (name == "--content") run.content = value();
         else if (name == "--rate") run.options.rate = std::stoi(value());

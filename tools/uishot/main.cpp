@@ -24,8 +24,14 @@ int main(int count, char** arguments) try {
     const Sample sample(panel, ReadAll("tests/" + panel + ".sample"));
     const Sample::State& state = sample.Find(wanted);
     int width = int(state.width), height = int(state.height);
-    if (count > 4 && std::sscanf(arguments[4], "%dx%d", &width, &height) != 2) return std::fprintf(stderr, "%s is no size\n", arguments[4]), 2;
-    if (!Render::Open(width, height, true)) return std::fprintf(stderr, "There is no graphics library to draw with\n"), 1;
+    if (count > 4 && std::sscanf(arguments[4], "%dx%d", &width, &height) != 2) {
+        std::fprintf(stderr, "%s is no size\n", arguments[4]);
+        return 2;
+    }
+    if (!Render::Open(width, height, true)) {
+        std::fprintf(stderr, "There is no graphics library to draw with\n");
+        return 1;
+    }
     sample.Show(state);
     for (float left = count > 5 ? std::strtof(arguments[5], nullptr) : 0; left > 0; left -= 1 / 30.f) Frame::Run(1 / 30.f);
     Gpu::Drawn() = {};

@@ -94,7 +94,10 @@ DropSkillExecutor::BatchRef DropSkillExecutor::Begin(const SkillContextRef& cont
 void DropSkillExecutor::Release(const SkillContextRef& context, BatchRef batch) {
     const SkillDropConfig& config = batch->Config();
     const bool isLate = batch->drops.empty();
-    if (isLate) batch->secondsToRelease = 0, PrepareInstances(*batch);
+    if (isLate) {
+        batch->secondsToRelease = 0;
+        PrepareInstances(*batch);
+    }
     if (batch->drops.empty()) return;
     WarnOfFixedOffsets(batch->Skill());
     // Where they come from: he throws them up, or they gather over the place.

@@ -23,7 +23,8 @@ std::shared_ptr<MeshData> MakeFan(float radius, float angle) {
     const int segments = std::max(2, int(std::ceil(angle * CircleSegments / 360)));
     std::vector<Vec3> points{{}};
     std::vector<uint32_t> triangles;
-    points.reserve(size_t(segments) + 2), triangles.reserve(size_t(segments) * 3);
+    points.reserve(size_t(segments) + 2);
+    triangles.reserve(size_t(segments) * 3);
     for (int i = 0; i <= segments; i++) {
         const float at = (float(i) / float(segments) - 0.5f) * angle * DegreesToRadians;
         points.push_back(Vec3{std::sin(at), 0, std::cos(at)} * radius);

@@ -40,11 +40,15 @@ void SkillCaster::RebuildRuntimeSkills() {
 
 SkillRuntimeRef SkillCaster::TryResolveSkillConfig(int sourceIndex, const SkillSourceEntry& source) const {
     const SkillData* row = nullptr;
-    if (!SkillDatabase::TryGetData(source.SkillId, row))
-        return Log::Error(fmt::format("[SkillCaster] 找不到有效的技能版本 SkillID '{0}'，已阻止构建该技能。", source.SkillId)), nullptr;
+    if (!SkillDatabase::TryGetData(source.SkillId, row)) {
+        Log::Error(fmt::format("[SkillCaster] 找不到有效的技能版本 SkillID '{0}'，已阻止构建该技能。", source.SkillId));
+        return nullptr;
+    }
     const SkillDefinition* const definition = skillDatabase->GetSkill(row->SkillConfigID);
-    if (!definition)
-        return Log::Error(fmt::format("[SkillCaster] 技能版本 '{0}' 引用不存在的 SkillConfigID {1}，已阻止构建该技能。", source.SkillId, row->SkillConfigID)), nullptr;
+    if (!definition) {
+        Log::Error(fmt::format("[SkillCaster] 技能版本 '{0}' 引用不存在的 SkillConfigID {1}，已阻止构建该技能。", source.SkillId, row->SkillConfigID));
+        return nullptr;
+    }
 
     auto skill = std::make_shared<SkillRuntimeEntry>();
     skill->SourceIndex = sourceIndex;

@@ -45,7 +45,10 @@ std::vector<Ref<Attacked>> CollectCandidates(const SkillCastContext& context, co
 
 bool TryCreateRangeQuery(const SkillCastContext& context, Vec3 origin, const SkillRangeConfig& range, AttackRangeQuery& query) {
     const char* const lack = !IsValidRangeConfig(range) ? "has invalid range config." : !context.TargetLayerMask ? "has no target layer mask in cast context." : nullptr;
-    if (lack) return Log::Warning(fmt::format("[SkillDamageResolver] {0} {1}", context.Definition->GetDisplayName(), lack)), false;
+    if (lack) {
+        Log::Warning(fmt::format("[SkillDamageResolver] {0} {1}", context.Definition->GetDisplayName(), lack));
+        return false;
+    }
     query = range.CreateRangeQuery(origin, context.LockedReleaseDirection, true);
     return true;
 }

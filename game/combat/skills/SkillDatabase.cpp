@@ -22,13 +22,17 @@ static bool IsLegalId(const std::string& id) {
 
 bool SkillDatabase::TryGetData(const std::string& skillId, const SkillData*& data) {
     data = nullptr;
-    if (!IsLegalId(skillId)) return Log::Error(fmt::format("[SkillDatabase] 技能版本 ID '{0}' 为空或包含非法字符。", skillId)), false;
+    if (!IsLegalId(skillId)) {
+        Log::Error(fmt::format("[SkillDatabase] 技能版本 ID '{0}' 为空或包含非法字符。", skillId));
+        return false;
+    }
     if (!DataContral::HasTables()) return false;
     for (const SkillData& row : DataContral::ExcleData().m_SkillData) {
         if (row.SkillID != skillId) continue;
         if (std::exchange(data, &row)) {
             data = nullptr;
-            return Log::Error(fmt::format("[SkillDatabase] 技能版本 ID '{0}' 重复，已阻止构建该技能。", skillId)), false;
+            Log::Error(fmt::format("[SkillDatabase] 技能版本 ID '{0}' 重复，已阻止构建该技能。", skillId));
+            return false;
         }
     }
     return data;

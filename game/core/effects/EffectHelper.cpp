@@ -15,7 +15,10 @@ void EffectHelper::Play() {
 }
 
 void EffectHelper::PlayUI() {
-    if (Particles* const particles = GetNode().Get<Particles>()) particles->Stop(), particles->Play();
+    if (Particles* const particles = GetNode().Get<Particles>()) {
+        particles->Stop();
+        particles->Play();
+    }
 }
 
 Routine EffectHelper::StopAndDrain(Ref<Node> effect) {

@@ -24,7 +24,8 @@ void OverlayFX::EnsureRuntimeOverlay() {
         if (std::ranges::any_of(slots, [this](const auto& slot) { return IsOverlayMatch(slot.get()); })) return;           // one is enough
         runtimeMaterial = overlayMaterial->Copy();
         runtimeMaterial->name += " (Runtime)";
-        runtimeSource = overlayMaterial, runtimeRenderer = targetRenderer;
+        runtimeSource = overlayMaterial;
+        runtimeRenderer = targetRenderer;
     } else runtimeMaterial->properties = overlayMaterial->properties;
     UpdateBounds();
     if (std::ranges::count(slots, runtimeMaterial) > 0) return;
@@ -40,7 +41,8 @@ void OverlayFX::ReleaseRuntimeOverlay() {
         std::ranges::replace(slots, runtimeMaterial, nullptr);
         runtimeRenderer->SetMaterials(std::move(slots));
     }
-    runtimeMaterial = runtimeSource = nullptr, runtimeRenderer = nullptr;
+    runtimeMaterial = runtimeSource = nullptr;
+    runtimeRenderer = nullptr;
 }
 
 // A model that was built lying down has its height along z, and what circles it turns with it.

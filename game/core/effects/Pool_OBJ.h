@@ -19,7 +19,10 @@ public:
     static T* ShowTip(UITipType type, const std::string& text, Vec3 worldPos, float scale) {
         Node* const node = SpawnTip(type);
         T* const tip = node ? &node->Need<T>() : nullptr;
-        if (tip) tip->Init(text), PlaceTip(*node, worldPos, scale);
+        if (tip) {
+            tip->Init(text);
+            PlaceTip(*node, worldPos, scale);
+        }
         return tip;
     }
 

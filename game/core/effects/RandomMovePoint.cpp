@@ -12,7 +12,8 @@ void RandomMovePoint::Move() {
 }
 
 void RandomMovePoint::SetScaleChange(Vec3 from, Vec3 to, Callback<> whenThere) {
-    OldPos = from, TargetPos = to;
+    OldPos = from;
+    TargetPos = to;
     TimeValue = Random().Float(1, 2);
     TimeScale = 1 / TimeValue;
     ChangeCB = std::move(whenThere);
@@ -24,7 +25,8 @@ void RandomMovePoint::OnFrame() {
     TimeValue -= Time::Delta();
     Pos = Lerp(TargetPos, OldPos, Clamp01(TimeValue * TimeScale));
     if (TimeValue > Almost) return;
-    TimeValue = 0, Pos = TargetPos;
+    TimeValue = 0;
+    Pos = TargetPos;
     const Callback<> whenThere = ChangeCB;               // it sets the next one
     whenThere();
 }

@@ -132,12 +132,18 @@ void AssetPackageManager::FollowEnemyGroups(EnemyRequest& request) {
         if (!need.handle.HasSucceeded()) {
             const std::string error = need.handle.Error();
             // Whoever asks next starts the bundle anew.
-            if (enemyGroupHandles[need.group] == need.handle) enemyGroupHandles.erase(need.group), need.handle.Release();
+            if (enemyGroupHandles[need.group] == need.handle) {
+                enemyGroupHandles.erase(need.group);
+                need.handle.Release();
+            }
             throw InvalidOperation(fmt::format("{0}组={1}；原因={2}", Failed, EnumName(need.group), error));
         }
         if (!enemyGroupTemplates.contains(need.group)) CacheEnemyGroup(need.group, need.handle);
         int fresh = 0;
-        for (const int id : need.ids) if (!IsEnemyReady(id)) RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id)), fresh++;
+        for (const int id : need.ids) if (!IsEnemyReady(id)) {
+            RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id));
+            fresh++;
+        }
         need.isDone = true;
         request.done += float(request.CountIn(need.ids));
         Log::Info(fmt::format("[资源][怪物][分组完成] 组={0}；包内数量={1}；本次所需={2}；新增就绪={3}",

@@ -22,7 +22,11 @@ void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void(
     }
     Scenes::Load(GetSceneName(scene));
     CurrentScene = scene;
-    if (showLoad) OpenLoadPanel(), FinishLoadPanel(0.4f);                    // it is there at once: only no flash
+    if (showLoad) {
+        // it is there at once: only no flash
+        OpenLoadPanel();
+        FinishLoadPanel(0.4f);
+    }
 }
 
 void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {

@@ -17,7 +17,8 @@ void BuffItem::OnMade() {
 }
 
 void BuffItem::Init(BuffModel& blessings, int itemIndex) {
-    owner = blessings, index = itemIndex;
+    owner = blessings;
+    index = itemIndex;
     GameSupport::AddListener_FreeUpdate(Bind<&BuffItem::Refresh>(this));
     Refresh();
 }

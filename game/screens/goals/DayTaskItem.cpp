@@ -11,7 +11,9 @@ COMPONENT_TYPE(DayTaskItem)
 void DayTaskItem::OnMade() { GetNode().Get("Get").Need<Button>().onClick.Add(Bind<&DayTaskItem::GetBtnCB>(this)); }
 
 void DayTaskItem::Init(DayTaskModel& tasks, const DayTaskData& data, Node& target) {
-    model = tasks, task = &data, pointsTarget = target;
+    model = tasks;
+    task = &data;
+    pointsTarget = target;
     const Node& row = GetNode();
     const bool isFinished = model->IsFinish(data), isClaimed = model->IsTaskClaimed(data.Id);
     row.Get("Info").Need<Label>().SetText(DayTaskModel::GetInfoTxt(data));

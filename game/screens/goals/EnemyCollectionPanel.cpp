@@ -26,7 +26,8 @@ void EnemyCollectionPanel::Init() {
 void EnemyCollectionPanel::BuildCollectionList() {
     Node& content = GetNode().Get("Root/Scroll View/Viewport/Content");
     Node &firstTitle = content.Get("MapTitle"), &firstList = content.Get("MapEnemyList");
-    firstTitle.SetActive(false), firstList.SetActive(false);
+    firstTitle.SetActive(false);
+    firstList.SetActive(false);
     const EnemyCollectionModel& book = DataContral::EnemyCollection();
     if (!book.IsValid()) return;
     for (const AreaData& area : DataContral::ExcleData().m_AreaData) {
@@ -34,7 +35,8 @@ void EnemyCollectionPanel::BuildCollectionList() {
         for (const AIData* foe : book.Enemies()) if (EnemyCollectionModel::AreaOf(foe->ID) == area.Index) foes.push_back(foe);
         if (foes.empty()) continue;
         Node &title = Instantiate(firstTitle, &content), &list = Instantiate(firstList, &content);
-        title.SetActive(true), list.SetActive(true);
+        title.SetActive(true);
+        list.SetActive(true);
         title.Get("MapName").Need<Label>().SetText(area.Name);
         const std::vector<Node*> cells = EngineExtension::CloneRows(list.Get("EnemyCollectionItem"), int(foes.size()));
         for (size_t i = 0; i < cells.size(); i++) cells[i]->Need<EnemyCollectionItem>().Init(*foes[i]);

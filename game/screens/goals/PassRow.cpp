@@ -16,7 +16,9 @@ void PassRow::OnMade() {
 }
 
 void PassRow::Init(RewardTrack& rewards, const RewardTrack::Step& data, const char* place) {
-    track = rewards, level = data.LV, advertPlace = place;
+    track = rewards;
+    level = data.LV;
+    advertPlace = place;
     if (const Node* const text = GetNode().Find("TargetLV")) text->Need<Label>().SetText(std::to_string(level));
     if (const Node* const digits = GetNode().Find("Layer/LayerNum")) digits->Need<ImageNumList>().SetNumber(level);
     GetNode().Get("NormalReward/NormalItemUI").Need<BaseItemUI>().Init(RewardBundle::Display(data.Normal), true);

@@ -46,7 +46,10 @@ float AdvancedUpgradeRoot::GetOverallProgress() const {
 void AdvancedUpgradeRoot::RefreshProgress() {
     int levels = 0, most = 0;
     for (const auto& item : EvolveSystem->AdvancedItemModels())
-        if (!item->IsRankLocked()) levels += item->LocalLV(), most += item->LocalMaxLV();
+        if (!item->IsRankLocked()) {
+            levels += item->LocalLV();
+            most += item->LocalMaxLV();
+        }
     GetNode().Get("Progress/ProgressValue").Need<Image>().SetFillAmount(GetOverallProgress());
     GetNode().Get("Progress/ProgressScale").Need<Label>().SetText(fmt::format("{0}/{1}", levels, most));
 }

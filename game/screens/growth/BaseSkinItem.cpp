@@ -9,7 +9,8 @@ COMPONENT_TYPE(BaseSkinItem)
 void BaseSkinItem::OnMade() { GetNode().Need<Button>().onClick.Add(Bind<&BaseSkinItem::BtnCB>(this)); }
 
 void BaseSkinItem::Init(SkinItemModel& skin, Callback<SkinItemModel&> selected) {
-    model = skin, onSelected = std::move(selected);
+    model = skin;
+    onSelected = std::move(selected);
     RefreshUI();
 }
 

@@ -15,7 +15,10 @@ COMPONENT_TYPE(FriendPanel)
 
 void FriendPanel::Init() {
     BasePanel::Init();
-    if (UIRoot::MainPanel) UIRoot::MainPanel->ShowCurrency(), UIRoot::MainPanel->HideOther();
+    if (UIRoot::MainPanel) {
+        UIRoot::MainPanel->ShowCurrency();
+        UIRoot::MainPanel->HideOther();
+    }
     ShowCompanions(true);
     const auto& companions = DataContral::Friend().ItemList();
     const std::vector<Node*> entries = EngineExtension::CloneRows(GetNode().Get("Root/Scroll View/Viewport/Content/BaseFriendItem"), int(companions.size()));
@@ -51,6 +54,9 @@ void FriendPanel::CloseBtnCB() { if (!ADButton::IsAnswerDue()) BasePanel::CloseB
 
 void FriendPanel::Close() {
     BasePanel::Close();
-    if (UIRoot::MainPanel) UIRoot::MainPanel->HideCurrency(), UIRoot::MainPanel->ShowOther();
+    if (UIRoot::MainPanel) {
+        UIRoot::MainPanel->HideCurrency();
+        UIRoot::MainPanel->ShowOther();
+    }
     FreeControl::HideScene();
 }

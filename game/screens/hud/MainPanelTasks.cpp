@@ -118,7 +118,10 @@ void MainPanel::InitButtons() {
         At<Button>(each.button).onClick.Add({this, [this, &each] {
             if (!FeatureEntry::TryEnter(GetNode(), each.feature)) return;
             UIRoot::Add(each.panel);
-            if (each.feature == FeatureId::Equipment) DataContral::Weapon().AcknowledgeNewWeaponSlotTip(), RefreshNewWeaponSlotTip();
+            if (each.feature == FeatureId::Equipment) {
+                DataContral::Weapon().AcknowledgeNewWeaponSlotTip();
+                RefreshNewWeaponSlotTip();
+            }
         }});
     }
     At<Button>("Root/Middle/OtherBtns/DayTask").onClick.Add(Bind<&MainPanel::OpenDayTaskPanel>(this));

@@ -36,7 +36,8 @@ void SceneBoxPanel::Close() {
 void SceneBoxItem::Init(int index) {
     slotIndex = index;
     const Node& node = GetNode();
-    unlockAdButton = node.Get("ADButton").Get<ADButton>(), quickOpenAdButton = node.Get("Show/FastOpen").Get<ADButton>();
+    unlockAdButton = node.Get("ADButton").Get<ADButton>();
+    quickOpenAdButton = node.Get("Show/FastOpen").Get<ADButton>();
     if (!unlockAdButton || !quickOpenAdButton) throw MissingReference(fmt::format("SceneBoxItem 的广告按钮必须挂载 ADButton，槽位：{0}", index));
     node.Get("ADButton").Need<Button>().onClick.Add(Bind<&SceneBoxItem::ADButtonBtnCB>(this));
     node.Get("Show/FastOpen").Need<Button>().onClick.Add(Bind<&SceneBoxItem::FastOpenBtnCB>(this));

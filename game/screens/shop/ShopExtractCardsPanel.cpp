@@ -31,7 +31,8 @@ void ShowArt(Node& list, const std::string& name) { EngineExtension::ShowOnlyChi
 
 void ShopExtractCardsPanel::Init() {
     BasePanel::Init();
-    StartBtn = At<Button>("Root/Start"), BackBtn = At<Button>("Root/Back");
+    StartBtn = At<Button>("Root/Start");
+    BackBtn = At<Button>("Root/Back");
     StartBtn->onClick.Add(Bind<&ShopExtractCardsPanel::StartBtnCB>(this));
     chestAnimation = At<AnimHelper>("Root/Treasure_Open");
     At<CurrencyList>("Root/CurrencyList").Init({CurrencyType::Diamond, CurrencyType::SilverKey, CurrencyType::GoldKey});

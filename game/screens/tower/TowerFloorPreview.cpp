@@ -39,7 +39,8 @@ bool TowerFloorPreview::InitializePreviewWindow() {
     Node* const stack = stage ? stage->Find("List") : nullptr;
     Node* const piece = stack ? stack->Find("TowerItem") : nullptr;
     if (!piece) return PreviewError("Show_Tower缺少List/TowerItem。");
-    previewListOrigin = stack->LocalPosition(), previewFloorOrigin = piece->LocalPosition();
+    previewListOrigin = stack->LocalPosition();
+    previewFloorOrigin = piece->LocalPosition();
     list = stack;
     if (ReadNodes() && MakeSlots(*piece)) return true;
     ClearPreviewWindow();
@@ -80,9 +81,17 @@ void TowerFloorPreview::ClearPreviewWindow() {
         ClearFloorSlot(slots[i]);
         if (i > 0 && slots[i].piece) Destroy(*slots[i].piece);
     }
-    if (slots[0].piece) slots[0].piece->SetLocalPosition(previewFloorOrigin), slots[0].piece->SetActive(true);
-    if (list) list->SetLocalPosition(previewListOrigin), list->SetActive(true);
-    slots = {}, nodes.clear(), list = nullptr;
+    if (slots[0].piece) {
+        slots[0].piece->SetLocalPosition(previewFloorOrigin);
+        slots[0].piece->SetActive(true);
+    }
+    if (list) {
+        list->SetLocalPosition(previewListOrigin);
+        list->SetActive(true);
+    }
+    slots = {};
+    nodes.clear();
+    list = nullptr;
     isReady = isPreparing = hasFailed = false;
 }
 
@@ -116,8 +125,11 @@ void TowerFloorPreview::BeginPreviewWindow(int targetNode, int direction, bool a
     const int first = (animate ? currentNode : targetNode) - (direction > 0 ? 1 : 2);
     for (int node = first; node < first + PreviewWindowSize; node++) if (Contains(node)) desired.push_back(node);
     if (currentNode < 0) currentNode = targetNode;       // the first one: its screen can be written meanwhile
-    retryNode = targetNode, retryDirection = direction, retryAnimate = animate;
-    hasFailed = false, isPreparing = true;
+    retryNode = targetNode;
+    retryDirection = direction;
+    retryAnimate = animate;
+    hasFailed = false;
+    isPreparing = true;
     Changed();
     preparation = StartRoutine(PreparePreviewWindow(targetNode, std::move(desired), animate));
 }
@@ -159,7 +171,8 @@ Routine TowerFloorPreview::PreparePreviewWindow(int targetNode, std::vector<int>
         co_return Finish("楼层状态已变化，本次切层未生效");
     }
     list->SetLocalPosition(ListPosition(targetNode));
-    currentNode = targetNode, isReady = true;
+    currentNode = targetNode;
+    isReady = true;
     Finish("");
 }
 

@@ -10,13 +10,16 @@ using EngineExtension::SetActiveBetter;
 
 void BaseMergeItem::OnMade() {
     face.Find(GetNode());
-    Lock = GetNode().Get("Lock"), Select = GetNode().Get("Select"), CanUp = GetNode().Get("CanUp");
+    Lock = GetNode().Get("Lock");
+    Select = GetNode().Get("Select");
+    CanUp = GetNode().Get("CanUp");
     btn = GetNode().Need<Button>();
     btn->onClick.Add(Bind<&BaseMergeItem::BtnCB>(this));
 }
 
 void BaseMergeItem::Init(WeaponItemModel& weapon, Callback<BaseMergeItem&> clicked) {
-    model = weapon, clickCB = std::move(clicked);
+    model = weapon;
+    clickCB = std::move(clicked);
     face.Show(weapon);
     SetActiveBetter(face.Equip, weapon.SeatIndex() >= 0);
     SetState(false, false, false);

@@ -15,7 +15,8 @@ using EngineExtension::SetActiveBetter;
 void ShowWeaponItem::OnMade() {
     const Node& node = GetNode();
     weaponItem = node.Get("BaseWeaponItem").Need<BaseWeaponItem>();
-    Lock = node.Get("Lock"), Empty = node.Get("Empty");
+    Lock = node.Get("Lock");
+    Empty = node.Get("Empty");
     LockInfo = node.Get("Lock/LockInfo").Need<Label>();
     selectBtn = node.Get("Select").Need<Button>();
     selectBtn->onClick.Add(Bind<&ShowWeaponItem::SelectBtnCB>(this));

@@ -25,7 +25,8 @@ COMPONENT_TYPE(WeaponInfoPanel)
 
 void WeaponInfoPanel::Init() {
     PopUpPanel::Init();
-    EquipBtn = At<Button>("Root/Bottom/Equip"), CloseBtn = At<Button>("Root/Close");
+    EquipBtn = At<Button>("Root/Bottom/Equip");
+    CloseBtn = At<Button>("Root/Close");
     EquipBtn->onClick.Add(Bind<&WeaponInfoPanel::EquipBtnCB>(this));
     At<Button>("BackGround").onClick.Add(Bind<&WeaponInfoPanel::CloseBtnCB>(this));
     At<Button>("Root/Bottom/UnEquip").onClick.Add(Bind<&WeaponInfoPanel::UnEquipBtnCB>(this));

@@ -28,7 +28,10 @@ void ArrangeRewards(Node& list, int count) {
     float bottom = overFire;
     const auto size = [&] { return std::min(largest, (width + gap) / float(columns) - gap); };
     while (bottom + std::ceil(float(count) / float(columns)) * (size() + gap) > top)
-        if (++columns == 8 && bottom == overFire) columns = 6, bottom = lowest;
+        if (++columns == 8 && bottom == overFire) {
+            columns = 6;
+            bottom = lowest;
+        }
     list.GetRect()->SetAnchoredPosition({list.GetRect()->AnchoredPosition().x, bottom});
     list.Need<Groups::Grid>().columns = columns;
     for (int i = 0; i < list.ChildCount(); i++) {

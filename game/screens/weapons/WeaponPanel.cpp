@@ -26,7 +26,9 @@ ShowPlayer* WeaponPanel::ShowHero(RawImage& picture) {
 
 void WeaponPanel::Init() {
     BasePanel::Init();
-    Equip = At<EquipRoot>("Root/EquipRoot"), Merge = At<MergeRoot>("Root/MergeRoot"), Skin = At<SkinRoot>("Root/SkinRoot");
+    Equip = At<EquipRoot>("Root/EquipRoot");
+    Merge = At<MergeRoot>("Root/MergeRoot");
+    Skin = At<SkinRoot>("Root/SkinRoot");
     MergeRootTra = Merge->GetNode();
     MergeTge = At<Toggle>("Root/Bottom/RootToggleList/Merge");
     ExitBtn = At<Button>("Root/Bottom/Exit");

@@ -16,7 +16,8 @@ void WeaponResetPanel::Init() {
 }
 
 void WeaponResetPanel::Init(WeaponItemModel& weapon, Callback<> resetFinishCB) {
-    Model = weapon, ResetFinishCB = std::move(resetFinishCB);
+    Model = weapon;
+    ResetFinishCB = std::move(resetFinishCB);
     RefreshUI();
 }
 

@@ -18,7 +18,10 @@ static float NextAside() {
 void Tip::OnCreate() {
     tipTra = GetNode().Get("Tip");
     mainText = tipTra->Child(0).Get<Label>();
-    if (mainText) initColor = mainText->colour, initRim = mainText->outlineColour;
+    if (mainText) {
+        initColor = mainText->colour;
+        initRim = mainText->outlineColour;
+    }
     fadeCanvasGroup = tipTra->GetOrAdd<CanvasGroup>();
 }
 

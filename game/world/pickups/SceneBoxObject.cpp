@@ -49,7 +49,10 @@ void SceneBoxObject::SetReadyState(bool ready) {
 }
 
 bool SceneBoxObject::OnTouched(MainPlayer& player) {
-    if (!DataContral::SceneBox().HasEmptyUnlockedSlot()) return UIRoot::Add<TipPanel>().ShowNormalTip("鉴宝栏位已满"), false;
+    if (!DataContral::SceneBox().HasEmptyUnlockedSlot()) {
+        UIRoot::Add<TipPanel>().ShowNormalTip("鉴宝栏位已满");
+        return false;
+    }
     auto* const spot = GetNode().GetInParents<SceneBoxRefreshPoint>();
     return spot && !player.HasSceneBox() && spot->TryCollect(*this, player);
 }

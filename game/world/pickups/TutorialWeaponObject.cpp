@@ -12,7 +12,10 @@ COMPONENT_TYPE(TutorialWeaponObject)
 
 bool TutorialWeaponObject::OnTouched(MainPlayer&) {
     const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, WeaponConfigID);
-    if (!row) return Log::Error(fmt::format("教程武器领取失败：武器配置不存在，ID：{0}", WeaponConfigID)), false;
+    if (!row) {
+        Log::Error(fmt::format("教程武器领取失败：武器配置不存在，ID：{0}", WeaponConfigID));
+        return false;
+    }
     FreeControl* const scene = FreeControl::Inst();
     if (!scene || !scene->CanStartWeaponGetPresentation()) return false;     // it stays for a later touch
     InteractionCollider->SetEnabled(false);

@@ -40,7 +40,10 @@ void BaseHouse::OnTriggerEnter(Collider& other) {
 }
 
 void BaseHouse::OnTriggerExit(Collider& other) {
-    if (other.GetNode().Layer() == Const::PlayerLayerIndex && --touchedBoxes <= 0) touchedBoxes = 0, LeaveHouse();
+    if (other.GetNode().Layer() == Const::PlayerLayerIndex && --touchedBoxes <= 0) {
+        touchedBoxes = 0;
+        LeaveHouse();
+    }
 }
 
 void BaseHouse::LeaveHouse() {

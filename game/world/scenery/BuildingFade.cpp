@@ -9,7 +9,10 @@ static PropertyId Fade() {
 
 bool BuildingFade::Find(Node* target) {
     if (!renderers.empty() || !target) return !renderers.empty();
-    for (Renderer* each : target->GetAllInChildren<Renderer>()) renderers.emplace_back(each), wasEnabled.push_back(each->IsEnabled());
+    for (Renderer* each : target->GetAllInChildren<Renderer>()) {
+        renderers.emplace_back(each);
+        wasEnabled.push_back(each->IsEnabled());
+    }
     return !renderers.empty();
 }
 

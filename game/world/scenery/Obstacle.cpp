@@ -45,7 +45,10 @@ void Obstacle::OnTriggerExit(Collider& other) {
 
 void Obstacle::PlayDisappear() {
     isDisappearing = true;
-    if (info) Tweens::StopAll(*info), info->SetActive(false);
+    if (info) {
+        Tweens::StopAll(*info);
+        info->SetActive(false);
+    }
     if (smoke) for (ParticleSystem* each : smoke->GetAllInChildren<ParticleSystem>()) each->Play(false);
     if (!areaFence) return DisableObstacle();
     Tweens::StopAll(*areaFence);

@@ -21,7 +21,8 @@ Box3 BodyOf(const ModelData& model) {
         const Vec3 point = Vec3{float(vertex.point[0]), float(vertex.point[1]), float(vertex.point[2])} * mesh.step;
         if (point.y >= Ankle && point.y <= Chest) Grow(body, point);
     }
-    body.low.y = 0, body.high.y = Chest;
+    body.low.y = 0;
+    body.high.y = Chest;
     return body;
 }
 

@@ -57,7 +57,10 @@ bool BackHomeBuilding::TickInteraction(MainPlayer& player, const Collider& body,
     if (!isOpen) return false;
     const bool isInside = Physics::Overlap(*range, body);
     isArriving = isArriving && isInside;
-    if (!isInside || isArriving || player.IsDeath || player.IsPausedBy(PlayerPauseSource::Presentation)) return ResetInteraction(), false;
+    if (!isInside || isArriving || player.IsDeath || player.IsPausedBy(PlayerPauseSource::Presentation)) {
+        ResetInteraction();
+        return false;
+    }
     if (!insidePlayer) {
         insidePlayer = &player;
         enteredAt = now;

@@ -8,7 +8,10 @@ class ChildTriggerEvent : public Component {
     COMPONENT(ChildTriggerEvent, Component)
 public:
     Listeners<Collider&> contactEnterEvent{"contactEnterEvent"}, contactExitEvent{"contactExitEvent"};
-    void CleanEvent() { contactEnterEvent.Clear(), contactExitEvent.Clear(); }
+    void CleanEvent() {
+        contactEnterEvent.Clear();
+        contactExitEvent.Clear();
+    }
     void OnTriggerEnter(Collider& other) override { contactEnterEvent(other); }
     void OnTriggerExit(Collider& other) override { contactExitEvent(other); }
 };

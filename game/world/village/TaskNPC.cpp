@@ -33,7 +33,10 @@ void TaskNPC::OnGroupTaskChange(const EvtArgs& args) { if (args.Get<int>(0) == T
 
 // He is touched anew whenever a screen closes.
 bool TaskNPC::OnTouched(MainPlayer& player) {
-    if (!asked) asked = player, TriggerTask();
+    if (!asked) {
+        asked = player;
+        TriggerTask();
+    }
     return true;
 }
 

@@ -44,7 +44,10 @@ void Unlock::FindReferences() {
 
 void Unlock::OnEnable() {
     if (rangeImg) rangeImg->colour = {1, 1, 1, 1};
-    if (adShowTra) adShowTra->SetLocalScale({}), adShowTra->SetActive(false);
+    if (adShowTra) {
+        adShowTra->SetLocalScale({});
+        adShowTra->SetActive(false);
+    }
 }
 
 void Unlock::Init() {

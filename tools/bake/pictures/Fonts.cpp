@@ -99,7 +99,10 @@ void InTwoProcesses(const std::function<void()>& first, const std::function<void
     const pid_t child = fork();
     if (child == 0) {
         try { second(); }
-        catch (const std::exception& error) { std::fprintf(stderr, "%s\n", error.what()), _exit(1); }
+        catch (const std::exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+            _exit(1);
+        }
         _exit(0);
     }
     first();

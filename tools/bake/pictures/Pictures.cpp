@@ -159,8 +159,16 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     for (Drawing& drawing : drawings) {
         const int width = drawing.pixels.width + 2 * Gap, height = drawing.pixels.height + 2 * Gap;
         if (!drawing.IsSmall()) continue;
-        if (x + width > PageSize) x = 0, y += rowHeight, rowHeight = height;
-        if (y + height > PageSize) pages.emplace_back(PageSize, PageSize), x = y = 0, rowHeight = height;
+        if (x + width > PageSize) {
+            x = 0;
+            y += rowHeight;
+            rowHeight = height;
+        }
+        if (y + height > PageSize) {
+            pages.emplace_back(PageSize, PageSize);
+            x = y = 0;
+            rowHeight = height;
+        }
         drawing.page = "page" + std::to_string(pages.size() - 1);
         drawing.x = x + Gap, drawing.y = y + Gap;
         Place(drawing, pages.back());

@@ -56,7 +56,10 @@ double MeanAbove(const std::vector<double>& moments, double gate) {
     double sum = 0;
     int count = 0;
     for (const double power : moments)
-        if (Lufs(power) > gate) sum += power, ++count;
+        if (Lufs(power) > gate) {
+            sum += power;
+            ++count;
+        }
     return count == 0 ? 0 : sum / count;
 }
 

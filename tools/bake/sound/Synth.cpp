@@ -99,7 +99,10 @@ void Finish(const Recipe& recipe, Mix& mix) {
         }
         restLeft += slow * (left - restLeft);
         restRight += slow * (right - restRight);
-        if (i >= 0) mix.left[frame] = left - restLeft, mix.right[frame] = right - restRight;
+        if (i >= 0) {
+            mix.left[frame] = left - restLeft;
+            mix.right[frame] = right - restRight;
+        }
     }
 }
 

@@ -92,8 +92,10 @@ void AddString(const Voice& voice, const Note& note, const std::vector<float>& s
             keep = std::pow(10.0f, -3 / (pitch * decay));
             whole = size_t(delay);
             const float d = delay - float(whole) + 1;
-            w0 = (d - 1) * (d - 2) * (d - 3) / -6, w1 = d * (d - 2) * (d - 3) / 2;
-            w2 = d * (d - 1) * (d - 3) / -2, w3 = d * (d - 1) * (d - 2) / 6;
+            w0 = (d - 1) * (d - 2) * (d - 3) / -6;
+            w1 = d * (d - 2) * (d - 3) / 2;
+            w2 = d * (d - 1) * (d - 3) / -2;
+            w3 = d * (d - 1) * (d - 2) / 6;
         }
         const size_t at = i + size - whole;
         const float read = w0 * line[(at + 1) % size] + w1 * line[at % size] + w2 * line[(at - 1) % size] + w3 * line[(at - 2) % size];

@@ -14,7 +14,9 @@ struct Random {
 
     explicit Random(uint32_t seed) : state(seed * 2654435761u + 0x9e3779b9u) { Next(); }
     float Next() {  // 0 to 1
-        state ^= state << 13, state ^= state >> 17, state ^= state << 5;
+        state ^= state << 13;
+        state ^= state >> 17;
+        state ^= state << 5;
         return float(state >> 8) / float(1 << 24);
     }
     float Noise() { return Next() * 2 - 1; }
