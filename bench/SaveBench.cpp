@@ -28,7 +28,8 @@ static fs::path LateGame() {
     for (int i = 0; i < 400; i++) weapons.push_back(&rows[size_t(i) % rows.size()]);
     DataContral::Weapon().TryAddWeapons(weapons, false);
     for (int i = 1; i <= 110; i++) player.taskInfo.ClaimedMainTaskIds.push_back(i);
-    for (const AIData& foe : DataContral::ExcleData().m_AIData) player.WorldInfos[0].EnemyCollectionInfo.ProgressItems.push_back({foe.ID, 5000, 5});
+    for (const AIData& foe : DataContral::ExcleData().m_AIData)
+        player.WorldInfos[0].EnemyCollectionInfo.ProgressItems.push_back({foe.ID, 5000, 5});
     player.WorldInfos[0].NewTowerInfo.HighestClearedFloor = 100;
     for (int floor = 10; floor <= 100; floor += 10) player.WorldInfos[0].NewTowerInfo.RewardedBossFloors.push_back(floor);
     for (int i = 0; i < 60; i++) player.EventNum["Counter" + std::to_string(i)] = i;

@@ -20,7 +20,9 @@ struct Panel {
         std::string text = "Panel | Column gap=4\n";
         for (int row = 0; row < Rows; row++) {
             text += "  Row" + std::to_string(row) + " | size fit fit | Row gap=8\n";
-            for (int column = 0; column < Columns; column++) text += "    Cell" + std::to_string(column) + " | size 180 40 | Image picture=chip\n      Text | Label text=\"第" + std::to_string(row) + "格\" style=small\n";
+            for (int column = 0; column < Columns; column++)
+                text += "    Cell" + std::to_string(column) + " | size 180 40 | Image picture=chip\n      Text | Label text=\"第"
+                    + std::to_string(row) + "格\" style=small\n";
         }
         Instantiate(*Template::Parse(text, "Panel"), &screen);
         Layout::UpdateAll();
@@ -46,7 +48,8 @@ void ArrangeOneChange(benchmark::State& state) {
 void ArrangePlain(benchmark::State& state) {             // the bare arithmetic
     std::vector<Rect2> places(Rows * Columns * 2);
     for (auto _ : state) {
-        for (int i = 0; i < Rows * Columns; i++) places[i * 2] = places[i * 2 + 1] = {float(i % Columns) * 188, float(i / Columns) * 44, 180, 40};
+        for (int i = 0; i < Rows * Columns; i++)
+            places[i * 2] = places[i * 2 + 1] = {float(i % Columns) * 188, float(i / Columns) * 44, 180, 40};
         benchmark::DoNotOptimize(places.data());
     }
 }

@@ -21,7 +21,9 @@ struct Trees {                                           // all in one, gone at 
     ~Trees() { DestroyNow(root); }
 };
 
-Vec3 Circling(int i, float time) { return {float(i % 20) * 2 + std::sin(time + float(i)), 0, float(i / 20) * 2 + std::cos(time + float(i))}; }
+Vec3 Circling(int i, float time) {
+    return {float(i % 20) * 2 + std::sin(time + float(i)), 0, float(i / 20) * 2 + std::cos(time + float(i))};
+}
 }
 
 // ---------------------------------------------------------------------------------------------------- 10,000 nodes, a fifth of them parents

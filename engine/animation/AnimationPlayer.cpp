@@ -211,7 +211,8 @@ void AnimationPlayer::Place() {
             const auto part = [&](ClipTrack::What what) { return 1 / wish.cover[what]; };
             if (const float t = covers(ClipTrack::Move); t > 0) move = Lerp(move, wish.move * part(ClipTrack::Move), t);
             if (const float t = covers(ClipTrack::Scale); t > 0) scale = Lerp(scale, wish.scale * part(ClipTrack::Scale), t);
-            if (const float t = covers(ClipTrack::Turn); t > 0) turn = t >= 1 ? wish.turn.Normalised() : Slerp(turn, wish.turn.Normalised(), t);
+            if (const float t = covers(ClipTrack::Turn); t > 0)
+                turn = t >= 1 ? wish.turn.Normalised() : Slerp(turn, wish.turn.Normalised(), t);
             if (const float t = covers(ClipTrack::Alpha); t > 0) alpha = Lerp(alpha, wish.alpha * part(ClipTrack::Alpha), t);
             if (const float t = covers(ClipTrack::On); t > 0) on = Lerp(on, wish.on * part(ClipTrack::On), t);
         }
@@ -306,7 +307,8 @@ static std::vector<AnimationPlayer*> players;            // a gap where one stop
 
 void AnimationPlayer::OnEnable() {
     players.push_back(this);
-    if (ClipState* const first = playOnStart.empty() ? nullptr : Play(playOnStart)) first->SetTime(0);       // again whenever it comes out of a pool
+    if (ClipState* const first = playOnStart.empty() ? nullptr : Play(playOnStart))
+        first->SetTime(0);    // again whenever it comes out of a pool
 }
 void AnimationPlayer::OnDisable() { std::replace(players.begin(), players.end(), this, static_cast<AnimationPlayer*>(nullptr)); }
 

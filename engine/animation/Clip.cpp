@@ -56,7 +56,8 @@ ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const s
     if (colon == std::string::npos) throw FormatError(where + ": a key is written \"time: value\", not " + section);
     const std::vector<std::string> head = SplitOutside(section.substr(0, colon), ' ');
     if (head.empty() || head.size() > 2) throw FormatError(where + ": a key is written \"time: value\", not " + section);
-    ClipTrack::Key key{Number(head[0], where), ClipTrack::Reach::InOut, ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where)};
+    ClipTrack::Key key{
+        Number(head[0], where), ClipTrack::Reach::InOut, ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where)};
     if (head.size() == 1) return key;
     for (const auto& [name, reach] : reaches) if (name == head[1]) {
         key.reach = reach;
@@ -73,7 +74,8 @@ ClipTrack ReadTrack(const TextLine& line, const std::vector<std::string>& head) 
     ClipTrack track{Value{head[0], line.where}.Text(), ClipTrack::What(what - whats), {}};
     for (const std::string& section : line.sections) {
         const ClipTrack::Key key = ReadKey(section, track.what, line.where);
-        if (!track.keys.empty() && key.time < track.keys.back().time) throw FormatError(line.where + ": the keys are not in the order of their times");
+        if (!track.keys.empty() && key.time < track.keys.back().time)
+            throw FormatError(line.where + ": the keys are not in the order of their times");
         track.keys.push_back(key);
     }
     return track;
@@ -93,7 +95,9 @@ std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, cons
             const std::vector<std::string> words = SplitOutside(line.name, ' ');
             if (words[0] != "event") clip->tracks.push_back(ReadTrack(line, words));
             else if (words.size() < 3 || words.size() > 4) throw FormatError(line.where + ": event TIME NAME [text]");
-            else clip->events.push_back({Number(words[1], line.where), words[2], words.size() > 3 ? Value{words[3], line.where}.Text() : ""});
+            else
+                clip->events.push_back(
+                    {Number(words[1], line.where), words[2], words.size() > 3 ? Value{words[3], line.where}.Text() : ""});
         }
     }
     return clips;

@@ -45,7 +45,9 @@ struct FieldEntry {
     About about;
 
     template <class T = void> T* In(void* object) const { return reinterpret_cast<T*>(static_cast<std::byte*>(object) + offset); }
-    template <class T = void> const T* In(const void* object) const { return reinterpret_cast<const T*>(static_cast<const std::byte*>(object) + offset); }
+    template <class T = void> const T* In(const void* object) const {
+        return reinterpret_cast<const T*>(static_cast<const std::byte*>(object) + offset);
+    }
 };
 
 //     FieldList<ShopInfo, WriteField*>([]<class Field>() { return &WriteAs<Field>; })
@@ -53,7 +55,9 @@ template <Described T, class About, class Tell>
 std::vector<FieldEntry<About>> FieldList(Tell tell) {
     using namespace boost::describe;
     const T sample;
-    const auto placeOf = [&](const auto& field) { return size_t(reinterpret_cast<const std::byte*>(&field) - reinterpret_cast<const std::byte*>(&sample)); };
+    const auto placeOf = [&](const auto& field) {
+        return size_t(reinterpret_cast<const std::byte*>(&field) - reinterpret_cast<const std::byte*>(&sample));
+    };
     const auto entry = [&]<class Field>(const char* name, const Field& field) {
         return FieldEntry<About>{name, placeOf(field), tell.template operator()<Field>()};
     };

@@ -105,8 +105,9 @@ float AngleBetween(Vec3 a, Vec3 b) {
 Affine Affine::From(Vec3 position, Quat q, Vec3 scale) {
     const float xx = q.x * q.x, yy = q.y * q.y, zz = q.z * q.z, xy = q.x * q.y, xz = q.x * q.z, yz = q.y * q.z;
     const float wx = q.w * q.x, wy = q.w * q.y, wz = q.w * q.z;
-    return {Vec3{1 - 2 * (yy + zz), 2 * (xy + wz), 2 * (xz - wy)} * scale.x, Vec3{2 * (xy - wz), 1 - 2 * (xx + zz), 2 * (yz + wx)} * scale.y,
-            Vec3{2 * (xz + wy), 2 * (yz - wx), 1 - 2 * (xx + yy)} * scale.z, position};
+    return {Vec3{1 - 2 * (yy + zz), 2 * (xy + wz), 2 * (xz - wy)} * scale.x,
+        Vec3{2 * (xy - wz), 1 - 2 * (xx + zz), 2 * (yz + wx)} * scale.y, Vec3{2 * (xz + wy), 2 * (yz - wx), 1 - 2 * (xx + yy)} * scale.z,
+        position};
 }
 
 Affine Affine::Inverse() const {
@@ -123,7 +124,8 @@ Mat4::Mat4(const Affine& a) : m{a.x.x, a.x.y, a.x.z, 0, a.y.x, a.y.y, a.y.z, 0, 
 Mat4 Mat4::operator*(const Mat4& o) const {
     Mat4 r;
     for (int c = 0; c < 4; c++)
-        for (int i = 0; i < 4; i++) r.m[c * 4 + i] = m[i] * o.m[c * 4] + m[4 + i] * o.m[c * 4 + 1] + m[8 + i] * o.m[c * 4 + 2] + m[12 + i] * o.m[c * 4 + 3];
+        for (int i = 0; i < 4; i++)
+            r.m[c * 4 + i] = m[i] * o.m[c * 4] + m[4 + i] * o.m[c * 4 + 1] + m[8 + i] * o.m[c * 4 + 2] + m[12 + i] * o.m[c * 4 + 3];
     return r;
 }
 
@@ -156,7 +158,8 @@ Mat4 Mat4::Inverse() const {                             // Gauss-Jordan; projec
 Mat4 Mat4::Perspective(float verticalDegrees, float aspect, float near, float far) {
     const float f = 1 / std::tan(verticalDegrees * DegreesToRadians / 2);
     Mat4 r;
-    r.m[0] = f / aspect, r.m[5] = f, r.m[10] = (far + near) / (far - near), r.m[11] = 1, r.m[14] = -2 * far * near / (far - near), r.m[15] = 0;
+    r.m[0] = f / aspect, r.m[5] = f, r.m[10] = (far + near) / (far - near), r.m[11] = 1, r.m[14] = -2 * far * near / (far - near),
+    r.m[15] = 0;
     return r;
 }
 

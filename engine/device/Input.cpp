@@ -85,10 +85,12 @@ static void Take(const SDL_Event& event) {
             return;
         }
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID) Touches::Press(0, MousePoint(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+                Touches::Press(0, MousePoint(event.button.x, event.button.y));
             return;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID) Touches::Release(0, MousePoint(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+                Touches::Release(0, MousePoint(event.button.x, event.button.y));
             return;
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) Touches::Move(0, MousePoint(event.motion.x, event.motion.y));

@@ -96,7 +96,8 @@ dtCrowdAgent* NavigationWorld::StateOf(NavAgent& agent) {
 int NavigationWorld::FilterIndex(uint32_t mask) {
     const auto known = std::find(masks.begin(), masks.end(), mask);
     if (known != masks.end()) return int(known - masks.begin());
-    if (masks.size() == DT_CROWD_MAX_QUERY_FILTER_TYPE) throw InvalidOperation("[Navigation] agents have more than 16 different area masks.");
+    if (masks.size() == DT_CROWD_MAX_QUERY_FILTER_TYPE)
+        throw InvalidOperation("[Navigation] agents have more than 16 different area masks.");
     *crowd->getEditableFilter(int(masks.size())) = FilterFor(mask);
     masks.push_back(mask);
     return int(masks.size()) - 1;
@@ -181,7 +182,8 @@ void NavigationWorld::Prepare(NavAgent& agent) {
     params.maxAcceleration = agent.acceleration;
     params.collisionQueryRange = agent.avoids ? agent.radius * (goes ? 7 : 3) : 0;       // who stands only looks who pushes him
     params.pathOptimizationRange = 12;
-    params.updateFlags = uint8_t(goes ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS | (agent.avoids ? DT_CROWD_OBSTACLE_AVOIDANCE : 0) : 0);
+    params.updateFlags = uint8_t(
+        goes ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS | (agent.avoids ? DT_CROWD_OBSTACLE_AVOIDANCE : 0) : 0);
     params.queryFilterType = uint8_t(FilterIndex(agent.areaMask));
 }
 
@@ -217,7 +219,8 @@ void NavigationWorld::Step(float seconds) {
 
 bool Navigation::Sample(Vec3 near, float maxDistance, uint32_t mask, Vec3& found) {
     Vec3 at;
-    if (!NavigationWorld::Get().Mesh().Nearest(near, {maxDistance, maxDistance, maxDistance}, mask, at) || Distance(near, at) > maxDistance) return false;
+    if (!NavigationWorld::Get().Mesh().Nearest(near, {maxDistance, maxDistance, maxDistance}, mask, at) || Distance(near, at) > maxDistance)
+        return false;
     found = at;
     return true;
 }

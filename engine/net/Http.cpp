@@ -174,7 +174,9 @@ std::shared_ptr<HttpTransport> chosen;
 
 // A value from outside could end its line and begin headers of its own.
 bool HasBrokenHeader(const HttpRequest& request) {
-    return std::ranges::any_of(request.headers, [](const auto& header) { return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos; });
+    return std::ranges::any_of(request.headers, [](const auto& header) {
+        return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
+    });
 }
 }
 

@@ -16,7 +16,8 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) {}
     // For answers that come once. It is equal only to its own copies, and skipped once `owner` is gone.
-    Callback(const Object* owner, Function function) : receiver(const_cast<Object*>(owner)), owned(owner), call(std::make_shared<Function>(std::move(function))) {}
+    Callback(const Object* owner, Function function)
+        : receiver(const_cast<Object*>(owner)), owned(owner), call(std::make_shared<Function>(std::move(function))) {}
     // Without an owner: only for functions that keep nothing that may die.
     template <class F> requires std::is_invocable_v<F, Args...>
     Callback(F function) : call(std::make_shared<Function>(std::move(function))) {}

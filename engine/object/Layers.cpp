@@ -22,7 +22,8 @@ struct LayerTable {
             touched[layer] = 0;
             for (size_t i = 2; i < words.size(); i++) {
                 if (words[i] == "all") touched[layer] = ~0u;
-                else if (words[i] != "-") touched[layer] |= Layers::Bit(Layers::Numbered(touching.emplace_back(Value{words[i], line.where})));
+                else if (words[i] != "-")
+                    touched[layer] |= Layers::Bit(Layers::Numbered(touching.emplace_back(Value{words[i], line.where})));
             }
         }
         for (const Value& other : touching) if (names[Layers::Numbered(other)].empty()) other.Fail("no layer " + other.text);

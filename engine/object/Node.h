@@ -76,7 +76,8 @@ public:
     }
     template <class T> std::vector<T*> GetAll() const {  // on itself
         std::vector<T*> found;
-        for (const auto& each : components) if (!each->isDoomed && each->Type().Is(T::StaticType())) found.push_back(static_cast<T*>(each.get()));
+        for (const auto& each : components)
+            if (!each->isDoomed && each->Type().Is(T::StaticType())) found.push_back(static_cast<T*>(each.get()));
         return found;
     }
     Component& AddComponent(const ComponentType& type);

@@ -10,7 +10,8 @@ static Colour ColourFromCode(const Value& code) {        // "#RRGGBB" or "#RRGGB
     std::string hex = code.text;
     if (hex.size() == 7) hex += "FF";
     unsigned bits = 0;
-    if (hex.size() != 9 || hex[0] != '#' || std::from_chars(hex.data() + 1, hex.data() + 9, bits, 16).ptr != hex.data() + 9) code.Fail("unknown colour " + code.text);
+    if (hex.size() != 9 || hex[0] != '#' || std::from_chars(hex.data() + 1, hex.data() + 9, bits, 16).ptr != hex.data() + 9)
+        code.Fail("unknown colour " + code.text);
     const auto channel = [&](int shift) { return float(bits >> shift & 255) / 255.f; };
     return {channel(24), channel(16), channel(8), channel(0)};
 }

@@ -167,7 +167,9 @@ private:
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
             else SetPlace(node, section, line.where);
         }
-        if (!node.rect) for (const auto& component : node.components) component->OnSettings();       // a model makes its parts: the lines below may name them
+        if (!node.rect)
+            for (const auto& component : node.components)
+                component->OnSettings();    // a model makes its parts: the lines below may name them
         const bool holdsRects = node.HoldsRects();
         for (const TextLine& child : line.below) {
             Node& made = ChildFor(node, child);
@@ -220,9 +222,12 @@ private:
         const auto phrases = SplitOutside(section, ',');
         for (size_t i = 0; i < phrases.size(); i++) {
             const auto words = SplitOutside(phrases[i], ' ');
-            const auto number = [&](size_t at, float otherwise = 0) { return at < words.size() ? float(Value{words[at], where}.Number()) : otherwise; };
+            const auto number = [&](size_t at, float otherwise = 0) {
+                return at < words.size() ? float(Value{words[at], where}.Number()) : otherwise;
+            };
             if (words[0] == "at") node.SetLocalPosition({number(1), number(2), number(3)});
-            else if (words[0] == "turn") node.SetLocalDegrees(words.size() > 2 ? Vec3{number(1), number(2), number(3)} : Vec3{0, 0, number(1)});
+            else if (words[0] == "turn")
+                node.SetLocalDegrees(words.size() > 2 ? Vec3{number(1), number(2), number(3)} : Vec3{0, 0, number(1)});
             else if (words[0] == "scale") {
                 node.SetLocalScale({number(1), number(2, number(1)), number(3, words.size() == 2 ? number(1) : 1)});
                 if (node.rect) node.rect->covered = {node.localScale.x, node.localScale.y};

@@ -38,7 +38,9 @@ using CopyMap = std::unordered_map<const Object*, Object*>;
 Component* FindComponentOf(Node& node, const ComponentType& type);
 Colour ColourFromText(const Value& value);               // "#RRGGBB", "#RRGGBBAA" or a name of the palette, each with "/percent"
 
-inline void ReadValue(const Value& value, bool& out, TemplateScope&) { out = value.text == "true" || (value.text != "false" && value.Number() != 0); }
+inline void ReadValue(const Value& value, bool& out, TemplateScope&) {
+    out = value.text == "true" || (value.text != "false" && value.Number() != 0);
+}
 inline void ReadValue(const Value& value, std::string& out, TemplateScope&) { out = value.Text(); }
 inline void ReadValue(const Value& value, Colour& out, TemplateScope&) { out = ColourFromText(value); }
 void ReadValue(const Value& value, Vec2& out, TemplateScope& scope);

@@ -19,7 +19,8 @@ static bool IsAskedFor(const Collider& collider, uint32_t layers, bool withTrigg
     return (Layers::Bit(collider.GetNode().Layer()) & layers) && (withTriggers || !collider.IsTrigger());
 }
 
-static int Overlapping(const btConvexShape& shape, const btTransform& pose, uint32_t layers, bool withTriggers, std::span<Collider*> found) {
+static int Overlapping(
+    const btConvexShape& shape, const btTransform& pose, uint32_t layers, bool withTriggers, std::span<Collider*> found) {
     struct Near : btBroadphaseAabbCallback {
         const btConvexShape& shape;
         const btTransform& pose;
@@ -32,7 +33,8 @@ static int Overlapping(const btConvexShape& shape, const btTransform& pose, uint
         bool process(const btBroadphaseProxy* proxy) override {
             PhysicsWorld::ForEachCollider(*static_cast<const btCollisionObject*>(proxy->m_clientObject), [&](Collider& collider) {
                 const ColliderState& state = PhysicsWorld::StateOf(collider);
-                if (count < found.size() && IsAskedFor(collider, layers, withTriggers) && DoShapesTouch(shape, pose, *state.shape, state.pose))
+                if (count < found.size() && IsAskedFor(collider, layers, withTriggers)
+                    && DoShapesTouch(shape, pose, *state.shape, state.pose))
                     found[count++] = &collider;
             });
             return count < found.size();
@@ -67,7 +69,9 @@ bool Physics::Raycast(Vec3 from, Vec3 direction, float distance, uint32_t layers
 
         bool process(const btBroadphaseProxy* proxy) override {
             const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
-            PhysicsWorld::ForEachCollider(object, [&](Collider& collider) { if (IsAskedFor(collider, layers, withTriggers)) Test(collider, object); });
+            PhysicsWorld::ForEachCollider(object, [&](Collider& collider) {
+                if (IsAskedFor(collider, layers, withTriggers)) Test(collider, object);
+            });
             return true;
         }
         // Only along the part of the ray that lies in the shape's bounds: over a long way the numbers would get coarse.
@@ -77,7 +81,8 @@ bool Physics::Raycast(Vec3 from, Vec3 direction, float distance, uint32_t layers
             state.shape->getAabb(state.pose, low, high);
             btScalar enter = 1;
             if (!btRayAabb(from, from + way * length, low, high, enter, normal)) return;
-            const float begin = std::max(0.f, float(enter) * length - 0.1f), end = std::min(length, begin + float((high - low).length()) + 0.2f);
+            const float begin = std::max(0.f, float(enter) * length - 0.1f),
+                end = std::min(length, begin + float((high - low).length()) + 0.2f);
             if (begin >= hit.distance) return;
             const btTransform start(btQuaternion::getIdentity(), from + way * begin), goal(btQuaternion::getIdentity(), from + way * end);
             btCollisionWorld::ClosestRayResultCallback result(start.getOrigin(), goal.getOrigin());

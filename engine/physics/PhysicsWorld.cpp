@@ -185,7 +185,8 @@ void PhysicsWorld::Build(RigidBody& body) {
     const auto free = [](const std::array<bool, 3>& frozen) { return btVector3(!frozen[0], !frozen[1], !frozen[2]); };
     state.body->setLinearFactor(free(body.frozenPosition));
     state.body->setAngularFactor(free(body.frozenRotation));
-    state.body->setFriction(body.frozenRotation[0] && body.frozenRotation[2] ? 0 : 0.6f);        // who stays upright walks, and slides along walls
+    state.body->setFriction(
+        body.frozenRotation[0] && body.frozenRotation[2] ? 0 : 0.6f);    // who stays upright walks, and slides along walls
     state.body->setFlags(BT_DISABLE_WORLD_GRAVITY);
     state.body->setActivationState(DISABLE_DEACTIVATION);
     state.body->setUserPointer(&body);
@@ -280,7 +281,8 @@ void PhysicsWorld::TellContacts() {
     std::swap(contacts, found);
     for (const Contact& contact : exits) if (contact.other) Tell(contact, &Component::OnTriggerExit);
     for (const size_t i : enters) {
-        if (contacts[i].other && contacts[i].other->IsActive() && contacts[i].trigger->IsActive()) Tell(contacts[i], &Component::OnTriggerEnter);
+        if (contacts[i].other && contacts[i].other->IsActive() && contacts[i].trigger->IsActive())
+            Tell(contacts[i], &Component::OnTriggerEnter);
         else contacts[i].other = nullptr;
     }
 }

@@ -49,8 +49,10 @@ bool DoShapesTouch(const btConvexShape& a, const btTransform& poseOfA, const btC
         const btScalar reach = roundA.radius + roundB.radius;
         return SquaredDistance(roundA, roundB) <= reach * reach;
     }
-    if (isARound && a.getShapeType() == SPHERE_SHAPE_PROXYTYPE) return DoesSphereTouchBox(roundA, static_cast<const btBoxShape&>(b), poseOfB);
-    if (isBRound && b.getShapeType() == SPHERE_SHAPE_PROXYTYPE) return DoesSphereTouchBox(roundB, static_cast<const btBoxShape&>(a), poseOfA);
+    if (isARound && a.getShapeType() == SPHERE_SHAPE_PROXYTYPE)
+        return DoesSphereTouchBox(roundA, static_cast<const btBoxShape&>(b), poseOfB);
+    if (isBRound && b.getShapeType() == SPHERE_SHAPE_PROXYTYPE)
+        return DoesSphereTouchBox(roundB, static_cast<const btBoxShape&>(a), poseOfA);
     btGjkEpaSolver2::sResults found;
     const bool areCoresApart = btGjkEpaSolver2::Distance(&a, poseOfA, &b, poseOfB, poseOfB.getOrigin() - poseOfA.getOrigin(), found);
     return !areCoresApart || found.distance <= a.getMargin() + b.getMargin();

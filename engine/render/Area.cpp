@@ -13,7 +13,8 @@ public:
     AreaFile() {
         for (const TextLine& line : ReadTextTree(Files::Read("areas.txt").value_or(""), "areas.txt").below) {
             const auto words = SplitOutside(line.name, ' ');
-            if (words.size() != 2 || words[0] != "area") throw FormatError(line.where + ": what is no setting of an area begins one: area NAME");
+            if (words.size() != 2 || words[0] != "area")
+                throw FormatError(line.where + ": what is no setting of an area begins one: area NAME");
             if (first.empty() && words[1] != "all") first = words[1];        // "all" is what the others begin with
             Area& area = areas[words[1]] = areas["all"];
             for (const TextLine& setting : line.below) Read(area, setting);
@@ -51,8 +52,8 @@ private:
     }
 
     static float* NumberOf(Area& area, std::string_view key) {
-        const std::pair<std::string_view, float*> known[] = {{"fognear", &area.fogNear}, {"fogfar", &area.fogFar}, {"fogmost", &area.fogMost},
-                                                             {"line", &area.line}, {"poolglow", &area.poolGlow}};
+        const std::pair<std::string_view, float*> known[] = {{"fognear", &area.fogNear}, {"fogfar", &area.fogFar},
+            {"fogmost", &area.fogMost}, {"line", &area.line}, {"poolglow", &area.poolGlow}};
         return Find(known, key);
     }
 
@@ -85,7 +86,9 @@ Area Area::Between(const Area& from, const Area& to, float t) {
     if (t >= 1) return to;
     Area area = to;
     area.toSun = Lerp(from.toSun, to.toSun, t).Normalised();
-    for (Vec3 Area::*colour : {&Area::sun, &Area::sky, &Area::earth, &Area::rim, &Area::fog}) area.*colour = Lerp(from.*colour, to.*colour, t);
-    for (float Area::*number : {&Area::fogNear, &Area::fogFar, &Area::fogMost, &Area::line, &Area::poolGlow}) area.*number = Lerp(from.*number, to.*number, t);
+    for (Vec3 Area::*colour : {&Area::sun, &Area::sky, &Area::earth, &Area::rim, &Area::fog})
+        area.*colour = Lerp(from.*colour, to.*colour, t);
+    for (float Area::*number : {&Area::fogNear, &Area::fogFar, &Area::fogMost, &Area::line, &Area::poolGlow})
+        area.*number = Lerp(from.*number, to.*number, t);
     return area;
 }

@@ -54,7 +54,8 @@ void FlatBatch::AddQuad(const Vec3 (&corners)[4], const Rect2& place, Colour col
 // Two names need no drawing: "light" is a soft glow, "particle" a round dot.
 void FlatBatch::UsePicture(const std::string& name, int order, float far, Rect2& place) {
     place = {0, 0, 1, 1};
-    if (name == "light" || name == "particle" || name.empty()) return Begin(name == "light" ? Light : name.empty() ? Plain : Spot, nullptr, order, far);
+    if (name == "light" || name == "particle" || name.empty())
+        return Begin(name == "light" ? Light : name.empty() ? Plain : Spot, nullptr, order, far);
     const SpriteRef sprite = Sprite::Find(name);
     Begin(Picture, sprite ? &sprite->page : nullptr, order, far);
     if (sprite) place = {sprite->uv.x, sprite->uv.y + sprite->uv.h, sprite->uv.w, -sprite->uv.h};
@@ -173,15 +174,18 @@ void FlatBatch::Add(const MeshRenderer& renderer) {
         vertex.place = {p.x / (isRound ? size : wide), p.z / std::max(size, 0.01f)};
         Pack(Colour{back.x, back.y, back.z, back.w} * (i < mesh.colours.size() ? mesh.colours[i] : Colour{}), 0, vertex.colour);
     }
-    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) AddTriangle(first + mesh.triangles[i], first + mesh.triangles[i + 1], first + mesh.triangles[i + 2]);
+    for (size_t i = 0; i + 2 < mesh.triangles.size(); i += 3)
+        AddTriangle(first + mesh.triangles[i], first + mesh.triangles[i + 1], first + mesh.triangles[i + 2]);
 }
 
 void FlatBatch::Collect(const CameraView& view) {
     const auto isShown = [&](const Renderer& renderer) {
-        return view.camera.layers & Layers::Bit(renderer.GetNode().Layer()) && !renderer.GetNode().GetRect() && view.seen.Touches(renderer.Bounds());
+        return view.camera.layers & Layers::Bit(renderer.GetNode().Layer()) && !renderer.GetNode().GetRect()
+            && view.seen.Touches(renderer.Bounds());
     };
     for (const MeshRenderer* mesh : RenderWorld::Meshes())
-        if (mesh->Mesh() && !mesh->Materials().empty() && mesh->Materials()[0] && mesh->Materials()[0]->shader != "Model" && isShown(*mesh)) Add(*mesh);
+        if (mesh->Mesh() && !mesh->Materials().empty() && mesh->Materials()[0] && mesh->Materials()[0]->shader != "Model" && isShown(*mesh))
+            Add(*mesh);
     for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (isShown(*sprite)) Add(*sprite, view);
     for (const TrailRenderer* trail : RenderWorld::Trails()) if (isShown(*trail)) Add(*trail);
     for (const LineRenderer* line : RenderWorld::Lines()) if (isShown(*line)) Add(*line, view);
@@ -193,7 +197,8 @@ void FlatBatch::Collect(const CameraView& view) {
 
 void FlatBatch::Draw(const Mat4& toScreen) {
     if (items.empty()) return;
-    std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) { return std::tuple(a.order, b.far, a.first) < std::tuple(b.order, a.far, b.first); });
+    std::sort(items.begin(), items.end(),
+        [](const Item& a, const Item& b) { return std::tuple(a.order, b.far, a.first) < std::tuple(b.order, a.far, b.first); });
     sorted.clear();
     for (const Item& item : items) sorted.insert(sorted.end(), indices.begin() + item.first, indices.begin() + item.first + item.count);
     shape.SetVertices(vertices.data(), vertices.size());

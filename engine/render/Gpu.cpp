@@ -28,7 +28,8 @@ static unsigned Compile(const std::string& name, unsigned kind, const std::strin
     throw InvalidOperation("Shader " + name + ": " + message);
 }
 
-Shader::Shader(std::string shaderName, std::string_view source, std::initializer_list<std::string_view> defines) : name(std::move(shaderName)) {
+Shader::Shader(std::string shaderName, std::string_view source, std::initializer_list<std::string_view> defines)
+    : name(std::move(shaderName)) {
     std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n", tail;
     for (std::string_view define : defines) tail += "#define " + std::string(define) + "\n";
     tail += "#line 1\n" + std::string(source);
@@ -131,7 +132,8 @@ static std::unique_ptr<Texture> ReadPage(const std::string& name) {
     static constexpr uint8_t white[] = {255, 255, 255, 255};
     const std::string bytes = name.empty() ? "" : Files::Read("pictures/" + name + ".webp").value_or("");
     int width = 0, height = 0;
-    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(WebPDecodeRGBA(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height), WebPFree);
+    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(
+        WebPDecodeRGBA(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height), WebPFree);
     if (pixels) return std::make_unique<Texture>(Pixels::Colour, width, height, pixels.get(), Texture::Options{.mipmaps = true});
     if (!name.empty()) Log::Error("[Picture] there is no page " + name);
     return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
@@ -148,7 +150,8 @@ void Texture::ForgetPages() { Pages().clear(); }
 // ---------------------------------------------------------------------------------------------------- targets
 
 static void CheckTarget() {
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw InvalidOperation("The graphics card can't draw into such a picture.");
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw InvalidOperation("The graphics card can't draw into such a picture.");
 }
 
 Target::Target(const Texture& picture) : width(picture.width), height(picture.height) {
@@ -247,7 +250,9 @@ void Shape::Write(Buffer& buffer, unsigned target, const void* data, size_t coun
     glBufferSubData(target, 0, count * size, data);
 }
 
-void Shape::SetVertices(const void* data, size_t count, bool isSteady) { Write(vertices, GL_ARRAY_BUFFER, data, count, vertexSize, isSteady); }
+void Shape::SetVertices(const void* data, size_t count, bool isSteady) {
+    Write(vertices, GL_ARRAY_BUFFER, data, count, vertexSize, isSteady);
+}
 void Shape::SetInstances(const void* data, size_t count) { Write(instances, GL_ARRAY_BUFFER, data, count, instanceSize, false); }
 
 void Shape::SetIndices(const uint32_t* data, size_t count, bool isSteady) {

@@ -43,8 +43,10 @@ static float DistanceToLine(const GroundPaint::Stroke& stroke, Vec2 point) {
 float GroundPaint::PathDistance(Vec2 place) const {
     const Vec2 point = place - GetNode().Position().XZ();
     float nearest = 1e9f;
-    for (const auto* strokes : {&paths, &pools}) for (const Stroke& stroke : *strokes) nearest = std::min(nearest, DistanceToLine(stroke, point));
-    for (const auto* discs : {&clearings, &ponds}) for (const Vec3 disc : *discs) nearest = std::min(nearest, Distance(point, {disc.x, disc.y}) - disc.z);
+    for (const auto* strokes : {&paths, &pools})
+        for (const Stroke& stroke : *strokes) nearest = std::min(nearest, DistanceToLine(stroke, point));
+    for (const auto* discs : {&clearings, &ponds})
+        for (const Vec3 disc : *discs) nearest = std::min(nearest, Distance(point, {disc.x, disc.y}) - disc.z);
     return nearest;
 }
 
@@ -90,11 +92,14 @@ void Scatter::Strew() {
         }
         const float path = ground ? std::min(ground->PathDistance(place), 1e3f) : 1e3f;     // a land may have none
         if (path < margin || path > reach) continue;
-        const auto isOn = [&](const Box3& box) { return place.x > box.low.x - 0.05f && place.x < box.high.x + 0.05f && place.y > box.low.z - 0.05f && place.y < box.high.z + 0.05f; };
+        const auto isOn = [&](const Box3& box) {
+            return place.x > box.low.x - 0.05f && place.x < box.high.x + 0.05f && place.y > box.low.z - 0.05f
+                && place.y < box.high.z + 0.05f;
+        };
         if (std::any_of(taken.begin(), taken.end(), isOn)) continue;
         const int x = std::min(int((place.x - field.x) / Square), across - 1), z = std::min(int((place.y - field.y) / Square), along - 1);
-        squares[size_t(z) * across + x].things.push_back(
-            {chance.Int(0, int(models.size())), {place.x, GetNode().Position().y, place.y}, chance.Float(0, 360), chance.Float(scale.x, scale.y), chance.Float(-0.5f, 0.5f)});
+        squares[size_t(z) * across + x].things.push_back({chance.Int(0, int(models.size())), {place.x, GetNode().Position().y, place.y},
+            chance.Float(0, 360), chance.Float(scale.x, scale.y), chance.Float(-0.5f, 0.5f)});
         made++;
     }
     for (int i = 0; i < across * along; i++) {

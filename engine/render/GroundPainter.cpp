@@ -25,9 +25,10 @@ struct PaintedGround {
     float grey = 0;
     size_t standing = 0;                                 // a number for all that throws a contact shade on it
     Texture picture{Pixels::Colour, std::max(1, int(field.w * PixelsPerMetre)), std::max(1, int(field.h * PixelsPerMetre))};
-    Shape mesh{sizeof(GroundVertex), {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8}, {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20},
-                                      {4, Attribute::Bytes, 4, 24}, {5, Attribute::Bytes, 4, 28}, {6, Attribute::Bytes, 4, 32}, {7, Attribute::Bytes, 4, 36},
-                                      {8, Attribute::Bytes, 4, 40}, {9, Attribute::Bytes, 4, 44}}};
+    Shape mesh{sizeof(GroundVertex),
+        {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8}, {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20},
+            {4, Attribute::Bytes, 4, 24}, {5, Attribute::Bytes, 4, 28}, {6, Attribute::Bytes, 4, 32}, {7, Attribute::Bytes, 4, 36},
+            {8, Attribute::Bytes, 4, 40}, {9, Attribute::Bytes, 4, 44}}};
     explicit PaintedGround(const Rect2& field) : field(field) {}
 };
 
@@ -37,7 +38,8 @@ namespace {
 void AddStroke(std::vector<StrokeVertex>& vertices, Vec2 a, Vec2 b, float radius, float room) {
     const Vec2 low{std::min(a.x, b.x) - radius - room, std::min(a.y, b.y) - radius - room};
     const Vec2 high{std::max(a.x, b.x) + radius + room, std::max(a.y, b.y) + radius + room};
-    for (const Vec2 point : {low, Vec2{high.x, low.y}, high, low, high, Vec2{low.x, high.y}}) vertices.push_back({point, {a.x, a.y, b.x, b.y}, radius});
+    for (const Vec2 point : {low, Vec2{high.x, low.y}, high, low, high, Vec2{low.x, high.y}})
+        vertices.push_back({point, {a.x, a.y, b.x, b.y}, radius});
 }
 
 std::vector<Vec2> Curve(std::vector<Vec2> line) {        // cuts its corners, three times
@@ -81,8 +83,10 @@ uint8_t Byte(float linear) { return uint8_t(std::lround(255 * std::pow(Clamp01(l
 }
 
 GroundPainter::GroundPainter()
-    : paint("paint", PaintSource), strokes(sizeof(StrokeVertex), {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 4, offsetof(StrokeVertex, stroke)},
-                                                                  {2, Attribute::Float, 1, offsetof(StrokeVertex, radius)}}) {}
+    : paint("paint", PaintSource),
+      strokes(sizeof(StrokeVertex),
+          {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 4, offsetof(StrokeVertex, stroke)},
+        {2, Attribute::Float, 1, offsetof(StrokeVertex, radius)}}) {}
 
 // What stands there for good: drops and other small things come and go all the time.
 static bool ThrowsShade(const MeshRenderer& renderer, const Rect2& field, Vec2& middle, float& reach) {
@@ -99,7 +103,8 @@ static size_t Standing(const Rect2& field) {
     Vec2 middle;
     float reach;
     for (const MeshRenderer* each : RenderWorld::Meshes())
-        if (ThrowsShade(*each, field, middle, reach)) sum += size_t(std::lround(middle.x * 8)) * 7919 + size_t(std::lround(middle.y * 8)) * 104729 + 1;
+        if (ThrowsShade(*each, field, middle, reach))
+            sum += size_t(std::lround(middle.x * 8)) * 7919 + size_t(std::lround(middle.y * 8)) * 104729 + 1;
     return sum;
 }
 
@@ -110,7 +115,8 @@ void GroundPainter::PaintWhatChanged() {
     thingCount = count;
     const bool hasSettled = quietFrames == 20;
     bool hasNew = false;
-    for (const GroundPaint* ground : GroundPaint::All()) hasNew |= !ground->isPainted || (ground->painted && ground->painted->grey != ground->grey);
+    for (const GroundPaint* ground : GroundPaint::All())
+        hasNew |= !ground->isPainted || (ground->painted && ground->painted->grey != ground->grey);
     for (GroundPaint* ground : GroundPaint::All()) {
         const bool isAlive = ground->painted && ground->painted->mesh.IsAlive();
         if (!ground->isPainted || !isAlive || (hasSettled && ground->painted->standing != Standing(ground->Bounds()))) Paint(*ground);
@@ -155,7 +161,8 @@ void GroundPainter::Paint(GroundPaint& ground) {
 
     Vec2 middle;
     float reach;
-    for (const MeshRenderer* each : RenderWorld::Meshes()) if (ThrowsShade(*each, field, middle, reach)) AddStroke(vertices, middle, middle, reach * 1.1f, 0);
+    for (const MeshRenderer* each : RenderWorld::Meshes())
+        if (ThrowsShade(*each, field, middle, reach)) AddStroke(vertices, middle, middle, reach * 1.1f, 0);
     draw(3, Blend::Multiply);
     ground.painted->standing = Standing(field);
 }
@@ -174,7 +181,8 @@ void GroundPainter::Spread(GroundPaint& ground) {
             vertex.point = {field.x + place.x * field.w, field.y + place.y * field.h}, vertex.place = place;
             const auto colours = ColoursAt(vertex.point);
             for (int i = 0; i < Area::GroundColours; i++)
-                vertex.colours[i][0] = Byte(colours[i].x), vertex.colours[i][1] = Byte(colours[i].y), vertex.colours[i][2] = Byte(colours[i].z);
+                vertex.colours[i][0] = Byte(colours[i].x), vertex.colours[i][1] = Byte(colours[i].y),
+                vertex.colours[i][2] = Byte(colours[i].z);
             if (x == across || z == along) continue;
             const uint32_t corner = uint32_t(vertices.size()) - 1, row = uint32_t(across) + 1;
             indices.insert(indices.end(), {corner, corner + row, corner + row + 1, corner, corner + row + 1, corner + 1});

@@ -12,8 +12,8 @@ namespace {
 struct Piece { const Solid* solid; SolidShape shape; };
 
 bool AreNear(const Box3& a, const Box3& b, float distance) {
-    return a.low.x < b.high.x + distance && b.low.x < a.high.x + distance && a.low.y < b.high.y + distance && b.low.y < a.high.y + distance &&
-           a.low.z < b.high.z + distance && b.low.z < a.high.z + distance;
+    return a.low.x < b.high.x + distance && b.low.x < a.high.x + distance && a.low.y < b.high.y + distance && b.low.y < a.high.y + distance
+        && a.low.z < b.high.z + distance && b.low.z < a.high.z + distance;
 }
 
 // How much light reaches a point: steps outwards and looks how near everything else is there.

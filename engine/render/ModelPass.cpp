@@ -104,7 +104,9 @@ void ModelPass::Add(MeshRenderer& renderer, const CameraView& view) {
     if (!renderer.shape || !renderer.shape->IsAlive() || isChanged) {
         renderer.land = GroundPaint::At(renderer.GetNode().Position());
         if (renderer.mesh) renderer.shape = std::make_shared<ModelShape>(*renderer.mesh), renderer.shapeVersion = renderer.mesh->version;
-        else renderer.shape = ModelShape::Find(*renderer.data, renderer.grade, renderer.land ? renderer.land->area : view.camera.area, renderer.colours);
+        else
+            renderer.shape = ModelShape::Find(
+                *renderer.data, renderer.grade, renderer.land ? renderer.land->area : view.camera.area, renderer.colours);
     }
     ModelInstance instance = Plain(AddNode(renderer.GetNode().World()), false, renderer.outline);
     if (const GroundPaint* land = renderer.land.Get()) instance.grey = land->grey;
@@ -128,7 +130,8 @@ void ModelPass::Add(Scatter& scatter, const CameraView& view) {
             const float angle = thing.yaw * DegreesToRadians, c = std::cos(angle) * thing.size, s = std::sin(angle) * thing.size;
             ModelInstance instance = Plain(AddNode({{c, 0, -s}, {0, thing.size, 0}, {s, 0, c}, thing.at}), false, true);
             instance.grey = land ? land->grey : 0;
-            instance.tint[0] = 1 + thing.light * 0.12f, instance.tint[1] = 1 + thing.light * 0.08f, instance.tint[2] = 1 - thing.light * 0.05f;
+            instance.tint[0] = 1 + thing.light * 0.12f, instance.tint[1] = 1 + thing.light * 0.08f,
+            instance.tint[2] = 1 - thing.light * 0.05f;
             shape->Add(instance, true, false);
         }
     }

@@ -23,11 +23,11 @@ Colour ColourAt(const ModelVertex& vertex, const std::vector<Colour>& palette) {
     return top * Lerp(Colour{0.90f, 0.89f, 0.95f}, Colour{1.03f, 1.03f, 1}, height);
 }
 
-const auto Layout = {Attribute{0, Attribute::Float, 3, offsetof(Vertex, point)}, Attribute{1, Attribute::SignedBytes, 4, offsetof(Vertex, normal)},
-                     Attribute{2, Attribute::SignedBytes, 4, offsetof(Vertex, hull)}, Attribute{3, Attribute::Bytes, 4, offsetof(Vertex, colour)},
-                     Attribute{4, Attribute::Bytes, 4, offsetof(Vertex, node)}};
-const auto InstanceLayout = {Attribute{5, Attribute::Float, 4, 0}, Attribute{6, Attribute::Float, 4, 16}, Attribute{7, Attribute::Float, 4, 32},
-                             Attribute{8, Attribute::Float, 4, 48}};
+const auto Layout = {Attribute{0, Attribute::Float, 3, offsetof(Vertex, point)},
+    Attribute{1, Attribute::SignedBytes, 4, offsetof(Vertex, normal)}, Attribute{2, Attribute::SignedBytes, 4, offsetof(Vertex, hull)},
+    Attribute{3, Attribute::Bytes, 4, offsetof(Vertex, colour)}, Attribute{4, Attribute::Bytes, 4, offsetof(Vertex, node)}};
+const auto InstanceLayout = {Attribute{5, Attribute::Float, 4, 0}, Attribute{6, Attribute::Float, 4, 16},
+    Attribute{7, Attribute::Float, 4, 32}, Attribute{8, Attribute::Float, 4, 48}};
 
 std::vector<ModelShape*>& AllShapes() {
     static std::vector<ModelShape*> all;
@@ -36,7 +36,8 @@ std::vector<ModelShape*>& AllShapes() {
 
 }
 
-ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette) : triangles(sizeof(Vertex), Layout, sizeof(ModelInstance), InstanceLayout) {
+ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette)
+    : triangles(sizeof(Vertex), Layout, sizeof(ModelInstance), InstanceLayout) {
     height = std::max(0.05f, mesh.bounds.Size().y);
     std::vector<Vertex> vertices;
     vertices.reserve(mesh.vertices.size() * 2);
@@ -87,12 +88,15 @@ ModelShape::ModelShape(const MeshData& mesh) : triangles(sizeof(Vertex), Layout,
 ModelShape::~ModelShape() { std::erase(AllShapes(), this); }
 const std::vector<ModelShape*>& ModelShape::All() { return AllShapes(); }
 
-std::shared_ptr<ModelShape> ModelShape::Find(const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours) {
+std::shared_ptr<ModelShape> ModelShape::Find(
+    const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours) {
     static std::map<std::string, std::weak_ptr<ModelShape>> shapes;
     const ModelMesh& mesh = model.Mesh(grade);
     const std::vector<Colour> palette = model.Palette(grade, area, colours);
     std::string key = model.name;
-    key.append(1, '\0').append(std::to_string(mesh.triangles.size())).append(reinterpret_cast<const char*>(palette.data()), palette.size() * sizeof(Colour));
+    key.append(1, '\0')
+        .append(std::to_string(mesh.triangles.size()))
+        .append(reinterpret_cast<const char*>(palette.data()), palette.size() * sizeof(Colour));
     std::weak_ptr<ModelShape>& known = shapes[key];
     std::shared_ptr<ModelShape> shape = known.lock();
     if (!shape || !shape->IsAlive()) known = shape = std::make_shared<ModelShape>(mesh, palette);

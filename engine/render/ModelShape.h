@@ -20,7 +20,8 @@ public:
     explicit ModelShape(const MeshData& mesh);
 
     // The same one for the same model in the same colours.
-    static std::shared_ptr<ModelShape> Find(const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours);
+    static std::shared_ptr<ModelShape> Find(
+        const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours);
     static const std::vector<ModelShape*>& All();
     ~ModelShape();
     bool IsAlive() const { return triangles.IsAlive(); }

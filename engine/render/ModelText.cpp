@@ -45,7 +45,8 @@ public:
             Vec2 point;
             const char* end = word.data() + word.size();
             const auto first = std::from_chars(word.data(), end, point.x);
-            if (first.ec != std::errc{} || first.ptr == end || std::from_chars(first.ptr + 1, end, point.y).ptr != end) Fail(word + " is no point");
+            if (first.ec != std::errc{} || first.ptr == end || std::from_chars(first.ptr + 1, end, point.y).ptr != end)
+                Fail(word + " is no point");
             points.push_back(point);
         }
         return points;
@@ -101,15 +102,16 @@ private:
     int Colour(Words& words) {
         const std::string value = words.Word();
         for (size_t i = model.colours.size(); i-- > 0;)  // the last one of a name counts
-            if (value[0] == '#' ? model.colours[i].value == value && model.colours[i].name.empty() : model.colours[i].name == value) return int(i);
+            if (value[0] == '#' ? model.colours[i].value == value && model.colours[i].name.empty() : model.colours[i].name == value)
+                return int(i);
         model.colours.push_back({value[0] == '#' ? "" : value, value, words.where});
         return int(model.colours.size()) - 1;
     }
 
     void ReadSolid(const std::string& name, Words& words) {
-        static constexpr std::pair<std::string_view, Solid::Shape> shapes[] = {
-            {"box", Solid::Shape::Box},       {"ball", Solid::Shape::Ball},   {"caps", Solid::Shape::Capsule}, {"cyl", Solid::Shape::Cylinder},
-            {"cone", Solid::Shape::Cone},     {"lathe", Solid::Shape::Lathe}, {"poly", Solid::Shape::Plate}};
+        static constexpr std::pair<std::string_view, Solid::Shape> shapes[] = {{"box", Solid::Shape::Box}, {"ball", Solid::Shape::Ball},
+            {"caps", Solid::Shape::Capsule}, {"cyl", Solid::Shape::Cylinder}, {"cone", Solid::Shape::Cone}, {"lathe", Solid::Shape::Lathe},
+            {"poly", Solid::Shape::Plate}};
         const auto* shape = std::find_if(std::begin(shapes), std::end(shapes), [&](const auto& each) { return each.first == name; });
         if (shape == std::end(shapes)) words.Fail("unknown shape " + name);
 

@@ -13,7 +13,8 @@ static RandomSource& Chance() {
 }
 static float Between(Vec2 range) { return Chance().Float(range.x, range.y); }
 static Vec3 AnyDirection() {
-    const float height = Chance().Float(-1, 1), angle = Chance().Float(0, 2 * std::numbers::pi_v<float>), wide = std::sqrt(1 - height * height);
+    const float height = Chance().Float(-1, 1), angle = Chance().Float(0, 2 * std::numbers::pi_v<float>),
+        wide = std::sqrt(1 - height * height);
     return {wide * std::cos(angle), height, wide * std::sin(angle)};
 }
 
@@ -42,7 +43,8 @@ bool ParticleSystem::IsPlaying() const { return isPlaying; }
 
 bool ParticleSystem::IsAlive(bool withChildren) const {
     bool isAlive = isPlaying || !particles.empty();
-    if (withChildren && !isAlive) for (const ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) isAlive |= each->IsAlive(false);
+    if (withChildren && !isAlive)
+        for (const ParticleSystem* each : GetNode().GetAllInChildren<ParticleSystem>()) isAlive |= each->IsAlive(false);
     return isAlive;
 }
 
@@ -79,7 +81,8 @@ void ParticleSystem::Emit() {
             break;
         }
         case Shape::Cone: {
-            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>), tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
+            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>),
+                tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
             way = {std::cos(angle) * std::sin(tilt), std::cos(tilt), std::sin(angle) * std::sin(tilt)};
             particle.at = Vec3{way.x, 0, way.z} * radius;
             break;

@@ -6,8 +6,8 @@
 // A cloud of small pictures or models that fly up from its node, or outwards. On a screen, below a canvas, it is drawn in
 // the canvas's order, one metre being 167 units.
 class ParticleSystem : public Renderer {
-    COMPONENT(ParticleSystem, Renderer, picture, model, burst, rate, duration, loop, life, speed, spread, gravity, shape, radius, size, sizeOverLife,
-              colour, endColour, spin, glow, playOnStart, realTime, inWorld)
+    COMPONENT(ParticleSystem, Renderer, picture, model, burst, rate, duration, loop, life, speed, spread, gravity, shape, radius, size,
+        sizeOverLife, colour, endColour, spin, glow, playOnStart, realTime, inWorld)
 public:
     enum class Shape { Point, Sphere, Disc, Cone, Ring };
     DESCRIBE_NESTED_ENUM(Shape, Point, Sphere, Disc, Cone, Ring)

@@ -45,7 +45,9 @@ Vec4 Renderer::PropertyValue(PropertyId id, int slot, Vec4 otherwise) const {
 
 Box3 Placed(const Box3& box, const Affine& pose) {
     const Vec3 middle = pose.Point(box.Middle()), half = box.Size() * 0.5f;
-    const auto reach = [&](float Vec3::*axis) { return std::abs(pose.x.*axis) * half.x + std::abs(pose.y.*axis) * half.y + std::abs(pose.z.*axis) * half.z; };
+    const auto reach = [&](float Vec3::*axis) {
+        return std::abs(pose.x.*axis) * half.x + std::abs(pose.y.*axis) * half.y + std::abs(pose.z.*axis) * half.z;
+    };
     const Vec3 far{reach(&Vec3::x), reach(&Vec3::y), reach(&Vec3::z)};
     return {middle - far, middle + far};
 }
@@ -103,7 +105,8 @@ Vec3 ModelRenderer::SurfacePoint(uint32_t any) const {
     if (!data || data->Mesh(grade).vertices.empty()) return GetNode().Position();
     const ModelMesh& mesh = data->Mesh(grade);
     const ModelVertex& vertex = mesh.vertices[any % mesh.vertices.size()];
-    return parts[vertex.node] ? parts[vertex.node]->World().Point(PointOf(mesh, vertex) - data->nodes[vertex.node].rest) : GetNode().Position();
+    return parts[vertex.node] ? parts[vertex.node]->World().Point(PointOf(mesh, vertex) - data->nodes[vertex.node].rest)
+        : GetNode().Position();
 }
 
 // ---------------------------------------------------------------------------------------------------- meshes

@@ -7,7 +7,9 @@
 static constexpr float Pi = std::numbers::pi_v<float>;
 
 static float Smallest(Vec3 v) { return std::min({v.x, v.y, v.z}); }
-static Vec3 Clamped(Vec3 v, Vec3 limit) { return {std::clamp(v.x, -limit.x, limit.x), std::clamp(v.y, -limit.y, limit.y), std::clamp(v.z, -limit.z, limit.z)}; }
+static Vec3 Clamped(Vec3 v, Vec3 limit) {
+    return {std::clamp(v.x, -limit.x, limit.x), std::clamp(v.y, -limit.y, limit.y), std::clamp(v.z, -limit.z, limit.z)};
+}
 
 // ---------------------------------------------------------------------------------------------------- outlines
 
@@ -34,7 +36,9 @@ static void AddArc(std::vector<Vec2>& profile, float radius, float middle, float
     }
 }
 
-static int SidesFor(float width) { return width > 1.6f ? 28 : width > 0.8f ? 20 : width > 0.4f ? 16 : width > 0.2f ? 12 : width > 0.12f ? 10 : 7; }
+static int SidesFor(float width) {
+    return width > 1.6f ? 28 : width > 0.8f ? 20 : width > 0.4f ? 16 : width > 0.2f ? 12 : width > 0.12f ? 10 : 7;
+}
 
 // From bottom to top; a radius of 0.5 is the full width.
 static std::vector<Vec2> ProfileOf(const Solid& solid, int sides) {
@@ -120,8 +124,8 @@ void SolidShape::Turn(std::vector<Vec2> profile, bool isClosed, int sides, float
     };
     const auto corner = [&](float angle, Vec2 at, Vec2 normal, Vec2 hull) {
         const float c = std::cos(angle), s = std::sin(angle);
-        return Corner{{at.x * c * size.x, at.y, at.x * s * size.z}, Vec3{normal.x * c / size.x, normal.y, normal.x * s / size.z}.Normalised(),
-                      {hull.x * c, hull.y, hull.x * s}};
+        return Corner{{at.x * c * size.x, at.y, at.x * s * size.z},
+            Vec3{normal.x * c / size.x, normal.y, normal.x * s / size.z}.Normalised(), {hull.x * c, hull.y, hull.x * s}};
     };
     for (int span = 0; span < spans; span++) {
         const int low = span, high = (span + 1) % count;
@@ -161,7 +165,8 @@ void SolidShape::RoundBox(float bevelSize) {
             if (steps == 0) {
                 Vec3 normal;
                 Axis(normal, out) = side;
-                return Corner{point, normal, Vec3{std::copysign(0.8f, point.x), std::copysign(0.8f, point.y), std::copysign(0.8f, point.z)}};
+                return Corner{
+                    point, normal, Vec3{std::copysign(0.8f, point.x), std::copysign(0.8f, point.y), std::copysign(0.8f, point.z)}};
             }
             const Vec3 centre = Clamped(point, core), normal = (point - centre).Normalised();
             return Corner{centre + normal * bevel, normal, normal};
@@ -187,7 +192,8 @@ static std::vector<std::array<int, 3>> CutIntoTriangles(const std::vector<Vec2>&
         if (Turned(q - p, r - q) <= 1e-9f) return false;
         return std::none_of(left.begin(), left.end(), [&](int each) {
             const Vec2 x = points[each];
-            return each != a && each != b && each != c && Turned(q - p, x - p) >= 0 && Turned(r - q, x - q) >= 0 && Turned(p - r, x - r) >= 0;
+            return each != a && each != b && each != c && Turned(q - p, x - p) >= 0 && Turned(r - q, x - q) >= 0
+                && Turned(p - r, x - r) >= 0;
         });
     };
     for (bool isCut = true; left.size() > 3 && isCut;) {
@@ -240,7 +246,9 @@ void SolidShape::Plate(std::vector<Vec2> outline, float depth, float width) {
     const float rim = half - (width > 0 ? depth : 0);
     for (int i = 0; i < count && rim > 1e-4f; i++) {
         const int next = (i + 1) % count;
-        const auto wall = [&](int of, float z) { return Corner{at(outline[of], z), at(across[i], 0), at(corner[of] * 0.8f, z > 0 ? 0.7f : -0.7f)}; };
+        const auto wall = [&](int of, float z) {
+            return Corner{at(outline[of], z), at(across[i], 0), at(corner[of] * 0.8f, z > 0 ? 0.7f : -0.7f)};
+        };
         Add(wall(i, -rim), wall(next, -rim), wall(next, rim), wall(i, rim));
     }
 }
@@ -257,7 +265,8 @@ SolidShape::SolidShape(const Solid& solid) : shape(solid.shape), size(solid.size
     } else {
         const int sides = solid.sides ? solid.sides : SidesFor(size.x);
         std::vector<Vec2> profile = ProfileOf(solid, sides);
-        const bool isRing = shape == Solid::Shape::Lathe && profile.size() > 2 && profile.front().x > 0.0005f && profile.back().x > 0.0005f && solid.smooth < 100;
+        const bool isRing = shape == Solid::Shape::Lathe && profile.size() > 2 && profile.front().x > 0.0005f && profile.back().x > 0.0005f
+            && solid.smooth < 100;
         if (shape == Solid::Shape::Lathe) profile = CutCorners(profile, solid.smooth % 100, isRing);
         Turn(profile, isRing, sides, shape == Solid::Shape::Ball ? -1 : 0.62f);
         section = profile;

@@ -40,7 +40,8 @@ void WorldPainter::Draw(int width, int height, const Area& area) {
         RenderTexture& target = *camera->target;
         const Target& canvas = CanvasOf(target.width, target.height);
         Draw(*camera, Area::Find(camera->area), canvas, true);
-        if (!target.picture || !target.picture->IsAlive()) target.picture = std::make_shared<Texture>(Pixels::Colour, target.width, target.height);
+        if (!target.picture || !target.picture->IsAlive())
+            target.picture = std::make_shared<Texture>(Pixels::Colour, target.width, target.height);
         canvas.CopyTo(Target(*target.picture));
     }
     bool isFirst = true;
@@ -55,7 +56,8 @@ void WorldPainter::Draw(int width, int height, const Area& area) {
 }
 
 void WorldPainter::Finish(int width, int height) {
-    if (!picture || picture->width != width || picture->height != height) picture = std::make_unique<Texture>(Pixels::Colour, width, height);
+    if (!picture || picture->width != width || picture->height != height)
+        picture = std::make_unique<Texture>(Pixels::Colour, width, height);
     CanvasOf(width, height).CopyTo(Target(*picture));
     Gpu::UseWindow(width, height);
     Gpu::SetState({.depthTest = false, .depthWrite = false});

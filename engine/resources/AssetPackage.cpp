@@ -65,7 +65,8 @@ std::vector<AssetEntry> ReadManifest(const std::string& package, std::string& ve
                 const std::string name = WithoutEnding(LastPart(source) + ".");
                 if (std::ranges::count(group.Except, name) > 0) continue;
                 const auto named = [&](const std::string& place) { return place.ends_with('/') ? place + name : place; };
-                entries.push_back({named(group.Path) + endings[int(group.Type)], named(group.Address), group.Tag, group.Bundle, group.Type, source});
+                entries.push_back(
+                    {named(group.Path) + endings[int(group.Type)], named(group.Address), group.Tag, group.Bundle, group.Type, source});
             }
     return entries;
 }
@@ -178,19 +179,23 @@ std::vector<AssetEntry> AssetPackage::WithTag(const std::string& tag) const {
 std::vector<std::string> AssetPackage::MissingFiles() const {
     std::vector<std::string> missing;
     for (const FileGroup& group : LoadDataAsset<Manifest>("Config/" + name)->Groups)
-        std::ranges::copy_if(group.Files, std::back_inserter(missing), [&](const std::string& pattern) { return SourcesLike(pattern, group.Type).empty(); });
+        std::ranges::copy_if(
+            group.Files, std::back_inserter(missing), [&](const std::string& pattern) { return SourcesLike(pattern, group.Type).empty(); });
     return missing;
 }
 
 const AssetEntry* AssetPackage::Resolve(const std::string& location) const {
-    const auto found = std::ranges::find_if(manifest, [&](const AssetEntry& entry) { return entry.address == location || entry.path == location; });
+    const auto found = std::ranges::find_if(
+        manifest, [&](const AssetEntry& entry) { return entry.address == location || entry.path == location; });
     return found == manifest.end() ? nullptr : &*found;
 }
 
 AssetHandle AssetPackage::LoadBundle(const std::string& location, AssetType type) {
     const AssetEntry* const entry = Resolve(location);
     std::vector<AssetEntry> entries;
-    if (entry) std::ranges::copy_if(manifest, std::back_inserter(entries), [&](const AssetEntry& each) { return each.bundle == entry->bundle && each.type == type; });
+    if (entry)
+        std::ranges::copy_if(manifest, std::back_inserter(entries),
+            [&](const AssetEntry& each) { return each.bundle == entry->bundle && each.type == type; });
     AssetHandle handle = Begin(entry ? entry->bundle : location, std::move(entries));
     if (!entry) handle.work->fault.error = "the package has no " + location;
     return handle;

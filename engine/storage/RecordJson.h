@@ -128,8 +128,10 @@ struct JsonField<std::shared_ptr<T>> {
     }
 };
 
-template <class T>
-constexpr const char* JsonTypeName = std::is_same_v<T, bool> ? "bool" : std::is_same_v<T, int> ? "int" : std::is_same_v<T, float> ? "float" : "text";
+template <class T> constexpr const char* JsonTypeName = std::is_same_v<T, bool> ? "bool"
+    : std::is_same_v<T, int>                                                    ? "int"
+    : std::is_same_v<T, float>                                                  ? "float"
+    : "text";
 
 template <class... Ts>
 struct JsonField<std::variant<Ts...>> {

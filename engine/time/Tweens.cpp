@@ -38,10 +38,12 @@ Rect& RectOf(const Node& node) {
     throw InvalidOperation("\"" + node.name + "\" stands on no screen.");
 }
 
-constexpr Property place{[](const Node& n, int) { return Of(n.Position()); }, [](Node& n, int, const Numbers& v) { n.SetPosition(AsVec3(v)); }};
+constexpr Property place{
+    [](const Node& n, int) { return Of(n.Position()); }, [](Node& n, int, const Numbers& v) { n.SetPosition(AsVec3(v)); }};
 constexpr Property localPlace{[](const Node& n, int) { return Of(n.LocalPosition()); },
                               [](Node& n, int, const Numbers& v) { n.SetLocalPosition(AsVec3(v)); }};
-constexpr Property size{[](const Node& n, int) { return Of(n.LocalScale()); }, [](Node& n, int, const Numbers& v) { n.SetLocalScale(AsVec3(v)); }};
+constexpr Property size{
+    [](const Node& n, int) { return Of(n.LocalScale()); }, [](Node& n, int, const Numbers& v) { n.SetLocalScale(AsVec3(v)); }};
 constexpr Property placeAxis{[](const Node& n, int axis) { Vec3 at = n.Position(); return Numbers{AxisOf(at, axis)}; },
                              [](Node& n, int axis, const Numbers& v) { n.SetPosition(With(n.Position(), axis, v[0])); }};
 constexpr Property localPlaceAxis{[](const Node& n, int axis) { Vec3 at = n.LocalPosition(); return Numbers{AxisOf(at, axis)}; },
@@ -50,8 +52,11 @@ constexpr Property sizeAxis{[](const Node& n, int axis) { Vec3 s = n.LocalScale(
                             [](Node& n, int axis, const Numbers& v) { n.SetLocalScale(With(n.LocalScale(), axis, v[0])); }};
 constexpr Property anchored{[](const Node& n, int) { return Of(RectOf(n).AnchoredPosition()); },
                             [](Node& n, int, const Numbers& v) { RectOf(n).SetAnchoredPosition(AsVec2(v)); }};
-constexpr Property anchoredAxis{[](const Node& n, int axis) { const Vec2 at = RectOf(n).AnchoredPosition(); return Numbers{axis == 0 ? at.x : at.y}; },
-                                [](Node& n, int axis, const Numbers& v) { RectOf(n).SetAnchoredPosition(With(RectOf(n).AnchoredPosition(), axis, v[0])); }};
+constexpr Property anchoredAxis{[](const Node& n, int axis) {
+    const Vec2 at = RectOf(n).AnchoredPosition();
+    return Numbers{axis == 0 ? at.x : at.y};
+},
+    [](Node& n, int axis, const Numbers& v) { RectOf(n).SetAnchoredPosition(With(RectOf(n).AnchoredPosition(), axis, v[0])); }};
 constexpr Property sizeDelta{[](const Node& n, int) { return Of(RectOf(n).SizeDelta()); },
                              [](Node& n, int, const Numbers& v) { RectOf(n).SetSizeDelta(AsVec2(v)); }};
 
@@ -178,7 +183,9 @@ struct SwingTween : NodeTween {
     Vec3 start;
     Quat startTurn;
 
-    SwingTween(Node& node, Kind kind, std::vector<Vec3> turns, float time) : NodeTween(node, time), kind(kind), turns(std::move(turns)) { ease = Ease::Linear; }
+    SwingTween(Node& node, Kind kind, std::vector<Vec3> turns, float time) : NodeTween(node, time), kind(kind), turns(std::move(turns)) {
+        ease = Ease::Linear;
+    }
 
     void Begin() override {
         if (kind == Turn) startTurn = node->LocalRotation();
@@ -232,22 +239,30 @@ static std::shared_ptr<TweenState> Start(Args&&... args) {
 
 Tween Tweens::Move(Node& node, Vec3 to, float seconds) { return Tween(Start<PropertyTween>(node, place, Of(to), seconds)); }
 Tween Tweens::LocalMove(Node& node, Vec3 to, float seconds) { return Tween(Start<PropertyTween>(node, localPlace, Of(to), seconds)); }
-Tween Tweens::MoveAxis(Node& node, int axis, float to, float seconds) { return Tween(Start<PropertyTween>(node, placeAxis, Numbers{to}, seconds, axis)); }
+Tween Tweens::MoveAxis(Node& node, int axis, float to, float seconds) {
+    return Tween(Start<PropertyTween>(node, placeAxis, Numbers{to}, seconds, axis));
+}
 Tween Tweens::LocalMoveAxis(Node& node, int axis, float to, float seconds) {
     return Tween(Start<PropertyTween>(node, localPlaceAxis, Numbers{to}, seconds, axis));
 }
-Tween Tweens::Path(Node& node, std::vector<Vec3> points, float seconds) { return Tween(Start<PathTween>(node, std::move(points), seconds)); }
+Tween Tweens::Path(Node& node, std::vector<Vec3> points, float seconds) {
+    return Tween(Start<PathTween>(node, std::move(points), seconds));
+}
 Tween Tweens::AnchoredMove(Node& node, Vec2 to, float seconds) { return Tween(Start<PropertyTween>(node, anchored, Of(to), seconds)); }
 Tween Tweens::AnchoredMoveAxis(Node& node, int axis, float to, float seconds) {
     return Tween(Start<PropertyTween>(node, anchoredAxis, Numbers{to}, seconds, axis));
 }
 Tween Tweens::Size(Node& node, Vec2 to, float seconds) { return Tween(Start<PropertyTween>(node, sizeDelta, Of(to), seconds)); }
 Tween Tweens::Scale(Node& node, Vec3 to, float seconds) { return Tween(Start<PropertyTween>(node, size, Of(to), seconds)); }
-Tween Tweens::ScaleAxis(Node& node, int axis, float to, float seconds) { return Tween(Start<PropertyTween>(node, sizeAxis, Numbers{to}, seconds, axis)); }
+Tween Tweens::ScaleAxis(Node& node, int axis, float to, float seconds) {
+    return Tween(Start<PropertyTween>(node, sizeAxis, Numbers{to}, seconds, axis));
+}
 Tween Tweens::Rotate(Node& node, Vec3 degrees, float seconds) { return Tween(Start<TurnTween>(node, degrees, seconds)); }
 
 Tween Tweens::Fade(Node& node, float to, float seconds) { return Tween(Start<PropertyTween>(node, alpha, Numbers{to}, seconds)); }
-Tween Tweens::Tint(Node& node, Colour to, float seconds) { return Tween(Start<PropertyTween>(node, colour, Numbers{to.r, to.g, to.b, to.a}, seconds)); }
+Tween Tweens::Tint(Node& node, Colour to, float seconds) {
+    return Tween(Start<PropertyTween>(node, colour, Numbers{to.r, to.g, to.b, to.a}, seconds));
+}
 Tween Tweens::Fill(Node& node, float amount, float seconds) { return Tween(Start<PropertyTween>(node, filling, Numbers{amount}, seconds)); }
 
 Tween Tweens::Value(float from, float to, float seconds, std::function<void(float)> set, const Object* target) {

@@ -60,7 +60,10 @@ void CanvasGroup::FollowChanges() {
     for (size_t i = 0; i < Groups().size(); i++) {
         CanvasGroup& group = *Groups()[i];
         if (std::exchange(group.wasInteractable, group.interactable) == group.interactable) continue;
-        for (const Ref<Selectable> each : [&] { const auto all = group.GetNode().GetAllInChildren<Selectable>(false); return std::vector<Ref<Selectable>>(all.begin(), all.end()); }())
+        for (const Ref<Selectable> each : [&] {
+            const auto all = group.GetNode().GetAllInChildren<Selectable>(false);
+            return std::vector<Ref<Selectable>>(all.begin(), all.end());
+             }())
             if (each) each->Refresh();
     }
 }
@@ -72,7 +75,8 @@ void Selectable::SetState(State value) {
     if (image && transition == Transition::Swap) {
         const SpriteRef other = Sprite::Find(disabled.empty() ? "btn_disabled" : disabled);
         if (state == State::Disabled && image->picture != other) enabledPicture = std::exchange(image->picture, other);
-        else if (state != State::Disabled && enabledPicture && image->picture == other) image->picture = std::exchange(enabledPicture, nullptr);
+        else if (state != State::Disabled && enabledPicture && image->picture == other)
+            image->picture = std::exchange(enabledPicture, nullptr);
     }
     OnStateChange(state);
     onState(state);
@@ -102,7 +106,10 @@ void Toggle::Click() { if (!isOn || !group) SetOn(!isOn); }
 void Toggle::TurnOthersOff(bool notify) {
     Node* const around = group.Get();
     if (!around) return;
-    for (const Ref<Toggle> other : [&] { const auto all = around->GetAllInChildren<Toggle>(); return std::vector<Ref<Toggle>>(all.begin(), all.end()); }()) {
+    for (const Ref<Toggle> other : [&] {
+        const auto all = around->GetAllInChildren<Toggle>();
+        return std::vector<Ref<Toggle>>(all.begin(), all.end());
+         }()) {
         if (!other || other == this || !other->isOn || other->group != group) continue;
         if (notify) other->SetOn(false);
         else other->Turn(false);

@@ -91,7 +91,8 @@ struct Polygons {
             [](const FT_Vector* to, void* self) { return static_cast<Polygons*>(self)->Add(*to); },
             [](const FT_Vector* by, const FT_Vector* to, void* self) {       // both thirds of the way to the one control point
                 const FT_Vector from = static_cast<Polygons*>(self)->points.back();
-                return static_cast<Polygons*>(self)->Bend(from, {(from.x + 2 * by->x) / 3, (from.y + 2 * by->y) / 3}, {(to->x + 2 * by->x) / 3, (to->y + 2 * by->y) / 3}, *to);
+                return static_cast<Polygons*>(self)->Bend(
+                    from, {(from.x + 2 * by->x) / 3, (from.y + 2 * by->y) / 3}, {(to->x + 2 * by->x) / 3, (to->y + 2 * by->y) / 3}, *to);
             },
             [](const FT_Vector* a, const FT_Vector* b, const FT_Vector* to, void* self) {
                 return static_cast<Polygons*>(self)->Bend(static_cast<Polygons*>(self)->points.back(), *a, *b, *to);
@@ -119,7 +120,8 @@ private:
         for (int i = 1; i <= pieces; i++) {
             const float t = float(i) / float(pieces), u = 1 - t;
             const auto at = [&](FT_Pos p, FT_Pos q, FT_Pos r, FT_Pos s) {
-                return FT_Pos(std::lround(u * u * u * float(p) + 3 * u * u * t * float(q) + 3 * u * t * t * float(r) + t * t * t * float(s)));
+                return FT_Pos(
+                    std::lround(u * u * u * float(p) + 3 * u * u * t * float(q) + 3 * u * t * t * float(r) + t * t * t * float(s)));
             };
             Add({at(from.x, a.x, b.x, to.x), at(from.y, a.y, b.y, to.y)});
         }
@@ -180,7 +182,8 @@ std::shared_ptr<FontAsset> FontAsset::Find(const std::string& name) {
         made->pointSize = int(next()), made->padding = int(next());
         for (int count = int(next()), page = 0; page < count; page++) {
             made->pages.push_back(std::make_shared<GlyphPage>());
-            if (!ReadPage("fonts/" + name + "_" + std::to_string(page) + ".png", *made->pages.back())) throw FormatError("fonts/" + name + " is not whole; bake again.");
+            if (!ReadPage("fonts/" + name + "_" + std::to_string(page) + ".png", *made->pages.back()))
+                throw FormatError("fonts/" + name + " is not whole; bake again.");
         }
         for (int count = int(next()); count > 0; count--) {
             Glyph& glyph = made->glyphs[char32_t(next())];
@@ -198,15 +201,19 @@ void FontAsset::Write(const std::filesystem::path& folder, const std::string& fi
     std::ofstream out(folder / (file + ".glyphs"));
     out << pointSize << ' ' << padding << ' ' << pages.size() << ' ' << glyphs.size() << '\n';
     for (const auto& [letter, g] : glyphs)
-        out << uint32_t(letter) << ' ' << g.advance << ' ' << g.box.x << ' ' << g.box.y << ' ' << g.box.w << ' ' << g.box.h << ' ' << g.page << ' '
-            << g.uv.x << ' ' << g.uv.y << ' ' << g.uv.w << ' ' << g.uv.h << '\n';
+        out << uint32_t(letter) << ' ' << g.advance << ' ' << g.box.x << ' ' << g.box.y << ' ' << g.box.w << ' ' << g.box.h << ' ' << g.page
+            << ' ' << g.uv.x << ' ' << g.uv.y << ' ' << g.uv.w << ' ' << g.uv.h << '\n';
     if (!out.flush()) throw InvalidOperation(file + ".glyphs can't be written.");
     for (size_t i = 0; i < pages.size(); i++) {
-        png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(pages[i]->width), .height = png_uint_32(pages[i]->height), .format = PNG_FORMAT_GRAY};
+        png_image image{.version = PNG_IMAGE_VERSION,
+            .width = png_uint_32(pages[i]->width),
+            .height = png_uint_32(pages[i]->height),
+            .format = PNG_FORMAT_GRAY};
         const auto path = folder / (file + "_" + std::to_string(i) + ".png");
         auto pixels = pages[i]->pixels;
         for (auto& pixel : pixels) pixel &= 0xFC;        // edges move by a fifteenth of a pixel, the file shrinks by a quarter
-        if (!png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr)) throw InvalidOperation(path.string() + ": " + image.message);
+        if (!png_image_write_to_file(&image, path.c_str(), 0, pixels.data(), 0, nullptr))
+            throw InvalidOperation(path.string() + ": " + image.message);
     }
 }
 
@@ -269,7 +276,8 @@ const Glyph* FontAsset::Add(char32_t letter) {
             pages.push_back(std::make_shared<GlyphPage>(atlasWidth, atlasHeight));
         }
         GlyphPage& page = *pages.back();
-        for (int y = 0; y < h; y++) std::memcpy(&page.pixels[size_t(page.y + y) * page.width + page.x], &drawing.distances[size_t(y) * w], w);
+        for (int y = 0; y < h; y++)
+            std::memcpy(&page.pixels[size_t(page.y + y) * page.width + page.x], &drawing.distances[size_t(y) * w], w);
         const float size = float(pointSize);
         glyph.box = {drawing.left / size, (drawing.top - h) / size, w / size, h / size};
         glyph.page = int(pages.size()) - 1;

@@ -147,7 +147,8 @@ const TextArrangement& Label::Arrangement(float width) const {
     const float room = wrap && width > 0 ? std::max(1.f, width - pad.Across()) : 0, letters = LetterSize();
     Cached& c = cached[room > 0];
     const FontAsset& face = Font();
-    if (c.text == text && c.size == letters && c.room == room && c.font == &face && c.definitions == FontAsset::Definitions()) return c.made;
+    if (c.text == text && c.size == letters && c.room == room && c.font == &face && c.definitions == FontAsset::Definitions())
+        return c.made;
     c.text = text, c.size = letters, c.room = room, c.font = &face, c.definitions = FontAsset::Definitions();
     ArrangeText(text, face, letters, room, c.made);
     return c.made;
@@ -182,7 +183,8 @@ void TweenAnimation::Show(float amount) {                // only the difference,
     Node& node = GetNode();
     const float before = Lerp(1, scale, shown), now = Lerp(1, scale, amount);
     if (scale != 1 && before != 0) node.SetLocalScale(node.LocalScale() * (now / before));
-    if (Rect* rect = node.GetRect(); rect && !(move == Vec2{})) rect->SetAnchoredPosition(rect->AnchoredPosition() + move * (amount - shown));
+    if (Rect* rect = node.GetRect(); rect && !(move == Vec2{}))
+        rect->SetAnchoredPosition(rect->AnchoredPosition() + move * (amount - shown));
     shown = amount;
 }
 

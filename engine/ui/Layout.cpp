@@ -35,7 +35,9 @@ struct Lines {
         children = std::move(lines);
     }
     size_t Count() const { return (children.size() + perLine - 1) / perLine; }
-    std::span<Node* const> Line(size_t i) const { return std::span(children).subspan(i * perLine, std::min(perLine, children.size() - i * perLine)); }
+    std::span<Node* const> Line(size_t i) const {
+        return std::span(children).subspan(i * perLine, std::min(perLine, children.size() - i * perLine));
+    }
     float Gaps(std::span<Node* const> line) const { return group->gap.left * float(line.size() - 1); }
     float Gaps() const { return Count() ? group->gap.top * float(Count() - 1) : 0; }
 };
@@ -51,7 +53,8 @@ float Layout::ContentWidth(const Node& node) {
         float width = lines.Gaps(lines.Line(i));
         for (const Node* child : lines.Line(i)) {
             const Rect& rect = *child->GetRect();
-            if (rect.across != Rect::Sizing::Share) width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.SizeDelta().x);
+            if (rect.across != Rect::Sizing::Share)
+                width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.SizeDelta().x);
         }
         widest = std::max(widest, width);
     }
@@ -69,7 +72,9 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         int sharing = 0;
         for (const Node* child : line) {
             const Rect& rect = *child->GetRect();
-            const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.across == Rect::Sizing::Share ? 0 : rect.SizeDelta().x;
+            const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child)
+                : rect.across == Rect::Sizing::Share           ? 0
+                : rect.SizeDelta().x;
             left -= own * rect.covered.x;
             sharing += rect.across == Rect::Sizing::Share;
             sizes.push_back({own, 0});

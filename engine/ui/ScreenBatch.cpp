@@ -74,9 +74,10 @@ void main() {
 void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
     if (!shader || !shader->IsAlive()) {
         shader = std::make_unique<Shader>("Screens", source);
-        shape = std::make_unique<Shape>(int(sizeof(Vertex)), std::initializer_list<Attribute>{
-            {0, Attribute::Float, 4, int(offsetof(Vertex, at))}, {1, Attribute::Float, 2, int(offsetof(Vertex, uv))}, {2, Attribute::Bytes, 4, int(offsetof(Vertex, colour))},
-            {3, Attribute::Shorts, 4, int(offsetof(Vertex, mask))}, {4, Attribute::Bytes, 4, int(offsetof(Vertex, kind))}});
+        shape = std::make_unique<Shape>(int(sizeof(Vertex)),
+            std::initializer_list<Attribute>{{0, Attribute::Float, 4, int(offsetof(Vertex, at))},
+                {1, Attribute::Float, 2, int(offsetof(Vertex, uv))}, {2, Attribute::Bytes, 4, int(offsetof(Vertex, colour))},
+                {3, Attribute::Shorts, 4, int(offsetof(Vertex, mask))}, {4, Attribute::Bytes, 4, int(offsetof(Vertex, kind))}});
         letterPages.clear();
     }
     window = windowPixels;
@@ -151,7 +152,8 @@ void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
 }
 
 void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
-    const std::array<Corner, 4> corners{{{{p.x, p.y}, {uv.x, uv.y + uv.h}}, {{p.x, p.y + p.h}, {uv.x, uv.y}}, {{p.x + p.w, p.y + p.h}, {uv.x + uv.w, uv.y}}, {{p.x + p.w, p.y}, {uv.x + uv.w, uv.y + uv.h}}}};
+    const std::array<Corner, 4> corners{{{{p.x, p.y}, {uv.x, uv.y + uv.h}}, {{p.x, p.y + p.h}, {uv.x, uv.y}},
+        {{p.x + p.w, p.y + p.h}, {uv.x + uv.w, uv.y}}, {{p.x + p.w, p.y}, {uv.x + uv.w, uv.y + uv.h}}}};
     Add(corners, colour);
 }
 

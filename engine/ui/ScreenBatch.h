@@ -12,7 +12,10 @@ struct GlyphPage;
 // Where a node's own units go on the window: any point is at + x * right + y * up.
 struct ScreenPlane {
     Vec4 at, right, up;
-    Vec4 Point(Vec2 p) const { return {at.x + right.x * p.x + up.x * p.y, at.y + right.y * p.x + up.y * p.y, at.z + right.z * p.x + up.z * p.y, at.w + right.w * p.x + up.w * p.y}; }
+    Vec4 Point(Vec2 p) const {
+        return {at.x + right.x * p.x + up.x * p.y, at.y + right.y * p.x + up.y * p.y, at.z + right.z * p.x + up.z * p.y,
+            at.w + right.w * p.x + up.w * p.y};
+    }
 };
 
 class ScreenBatch {
@@ -42,7 +45,12 @@ private:
     void SetSource(const Texture* texture, Look look);
 
     // What of a font's page the graphics card has already.
-    struct Page { const GlyphPage* page; std::weak_ptr<const GlyphPage> alive; std::unique_ptr<Texture> texture; int version = 0, row = 0; };
+    struct Page {
+        const GlyphPage* page;
+        std::weak_ptr<const GlyphPage> alive;
+        std::unique_ptr<Texture> texture;
+        int version = 0, row = 0;
+    };
     Page& PageOf(const GlyphPage& page);
     std::vector<Page> letterPages;
     std::unique_ptr<Shader> shader;

@@ -64,13 +64,15 @@ void Slice(const Sprite& sprite, const Rect2& area, const Add& add) {
     const Sides& m = sprite.margins;
     const float k = std::min({1.f, area.w / std::max(m.Across(), 0.01f), area.h / std::max(m.Down(), 0.01f)});
     const float toX[] = {0, m.left * k, area.w - m.right * k, area.w}, toY[] = {0, m.top * k, area.h - m.bottom * k, area.h};
-    const float fromX[] = {0, m.left / sprite.size.x, 1 - m.right / sprite.size.x, 1}, fromY[] = {0, m.top / sprite.size.y, 1 - m.bottom / sprite.size.y, 1};
+    const float fromX[] = {0, m.left / sprite.size.x, 1 - m.right / sprite.size.x, 1},
+        fromY[] = {0, m.top / sprite.size.y, 1 - m.bottom / sprite.size.y, 1};
     for (int i = 0; i < 3; i++)
         for (int j = 0; j < 3; j++) {
             const float w = toX[i + 1] - toX[i], h = toY[j + 1] - toY[j];
             if (w < 0.01f || h < 0.01f) continue;
             add(Piece{{area.x + toX[i], area.y + area.h - toY[j + 1], w, h},
-                              {sprite.uv.x + fromX[i] * sprite.uv.w, sprite.uv.y + fromY[j] * sprite.uv.h, (fromX[i + 1] - fromX[i]) * sprite.uv.w, (fromY[j + 1] - fromY[j]) * sprite.uv.h}});
+                {sprite.uv.x + fromX[i] * sprite.uv.w, sprite.uv.y + fromY[j] * sprite.uv.h, (fromX[i + 1] - fromX[i]) * sprite.uv.w,
+                    (fromY[j + 1] - fromY[j]) * sprite.uv.h}});
         }
 }
 
@@ -85,7 +87,8 @@ void SetEffect(ScreenBatch& batch, const Node& node, const Material* material) {
         batch.SetEffect(ScreenBatch::Effect::Focus, {middle.x, middle.y, values.Float(radius, 60) * unit, 0});
     } else if (material->shader == "UI/Shine") {
         const Rect2 area = node.GetRect()->Area();
-        const Vec2 low = Screen::FromWorld(node, node.World().Point({area.x, area.y, 0})), high = Screen::FromWorld(node, node.World().Point({area.x + area.w, area.y + area.h, 0}));
+        const Vec2 low = Screen::FromWorld(node, node.World().Point({area.x, area.y, 0})),
+            high = Screen::FromWorld(node, node.World().Point({area.x + area.w, area.y + area.h, 0}));
         batch.SetEffect(ScreenBatch::Effect::Shine, {values.Float(shine), 0, 0, 0}, {low.x, low.y, high.x - low.x, high.y - low.y});
     } else batch.SetEffect(ScreenBatch::Effect::None);
 }
@@ -103,7 +106,8 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     const Sprite* sprite = image.picture.get();
     Rect2 place = area;
     if (sprite && (image.keep || image.cover)) {         // in its proportions: inside the node, or over all of it
-        const float across = area.w / sprite->size.x, down = area.h / sprite->size.y, k = image.keep ? std::min(across, down) : std::max(across, down);
+        const float across = area.w / sprite->size.x, down = area.h / sprite->size.y,
+            k = image.keep ? std::min(across, down) : std::max(across, down);
         const Vec2 size = sprite->size * k, middle = area.Middle();
         place = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
@@ -115,14 +119,18 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
 
     Piece whole{place, sprite ? sprite->uv : Rect2{}};
     if (sprite) {                                        // what is shown much larger than it was drawn has a larger picture
-        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.25f * sprite->size.x && !sprite->LargePage().empty();
+        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.25f * sprite->size.x
+            && !sprite->LargePage().empty();
         if (isLarge) whole.uv = sprite->LargeUv();
         const bool isGrey = material && material->shader == "UI/Default Gray";
-        batch.SetPicture(Texture::Page(isLarge ? sprite->LargePage() : sprite->page), isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
+        batch.SetPicture(
+            Texture::Page(isLarge ? sprite->LargePage() : sprite->page), isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
     } else batch.SetPlain();
     if (sprite && sprite->overhang > 0 && !isSliced && shown == place) {
         const Vec2 more{sprite->overhang / sprite->size.x, sprite->overhang / sprite->size.y};
-        const auto grow = [&](const Rect2& r) { return Rect2{r.x - r.w * more.x, r.y - r.h * more.y, r.w * (1 + 2 * more.x), r.h * (1 + 2 * more.y)}; };
+        const auto grow = [&](const Rect2& r) {
+            return Rect2{r.x - r.w * more.x, r.y - r.h * more.y, r.w * (1 + 2 * more.x), r.h * (1 + 2 * more.y)};
+        };
         shown = grow(place);
         whole = {shown, grow(whole.uv)};
     }
@@ -160,9 +168,11 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const TextArrangement& text = label.Arrangement(area.w);
     if (text.letters.empty() || label.colour.a * alpha <= 0) return;
     batch.SetEffect(ScreenBatch::Effect::None);
-    const float size = label.LetterSize(), outline = label.OutlineWidth(), drop = outline > 0 ? label.Style().drop * size / label.Style().size : 0;
+    const float size = label.LetterSize(), outline = label.OutlineWidth(),
+        drop = outline > 0 ? label.Style().drop * size / label.Style().size : 0;
     const float w = area.w - label.pad.Across(), h = area.h - label.pad.Down();
-    const float k = text.width > 0 ? std::min(1.f, std::max(w / text.width, SmallestText / size)) : 1;     // what is too wide gets smaller, within reason
+    const float k = text.width > 0 ? std::min(1.f, std::max(w / text.width, SmallestText / size))
+        : 1;    // what is too wide gets smaller, within reason
     FontAsset& font = label.Font();
     const bool isFading = label.colour.a * alpha < 0.99f;                    // then nothing may shine through the face
     enum { Drop, Outline, Face };                        // one after the other, so that no outline covers a neighbour's face
@@ -171,7 +181,8 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
         for (const TextArrangement::Line& line : text.lines) {
             float x = area.x + label.pad.left + AlignedAcross(label.align, w, line.width * k);
             // The middle of a character stands in the middle of the line.
-            const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k - (pass == Drop ? drop * k : 0);
+            const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k
+                - (pass == Drop ? drop * k : 0);
             for (size_t i = line.first; i < line.end; i++) {
                 const TextLetter& letter = text.letters[i];
                 const auto [owner, glyph] = font.Find(letter.code);
@@ -180,10 +191,12 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
                     Colour colour = pass != Face ? label.outlineColour : letter.hasColour ? letter.colour : label.colour;
                     colour.a *= alpha * (pass != Face || letter.hasColour ? Clamp01(label.colour.a) : 1);
                     if (pass == Drop && isFading) colour.a *= colour.a * 0.5f;
-                    batch.SetLetters(*owner->pages[glyph->page], owner->padding, pass == Outline && isFading ? ScreenBatch::Look::Rim : ScreenBatch::Look::Letter);
+                    batch.SetLetters(*owner->pages[glyph->page], owner->padding,
+                        pass == Outline && isFading ? ScreenBatch::Look::Rim : ScreenBatch::Look::Letter);
                     const float points = outline / size * float(owner->pointSize);       // the outline's width on the atlas
                     batch.SetEdge(pass == Face ? 0.5f : std::max(0.02f, 0.5f - points / (2 * float(owner->padding))));
-                    batch.Add({x + glyph->box.x * em, baseline + glyph->box.y * em, glyph->box.w * em, glyph->box.h * em}, glyph->uv, colour);
+                    batch.Add(
+                        {x + glyph->box.x * em, baseline + glyph->box.y * em, glyph->box.w * em, glyph->box.h * em}, glyph->uv, colour);
                 }
                 x += letter.width * k;
             }
@@ -203,7 +216,8 @@ void DrawParticles(ScreenBatch& batch, Particles& particles, float alpha) {
         // Each rises slowly, sways, and fades where it begins anew.
         const float way = now * spark.speed, height = spark.at.y + way - std::floor(spark.at.y + way);
         const float edge = way == 0 ? 1 : std::min(1.f, 6 * std::min(height, 1 - height));
-        const Vec2 middle{area.x + area.w * spark.at.x + 10 * std::sin(now * spark.speed * 20 + spark.turn) - 10 * std::sin(spark.turn), area.y + area.h * height};
+        const Vec2 middle{area.x + area.w * spark.at.x + 10 * std::sin(now * spark.speed * 20 + spark.turn) - 10 * std::sin(spark.turn),
+            area.y + area.h * height};
         const Vec2 across = Vec2{std::cos(spark.turn), std::sin(spark.turn)} * (spark.size / 2), up{-across.y, across.x};
         const Rect2& uv = sprite.uv;
         const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
@@ -222,7 +236,8 @@ void DrawCloud(ScreenBatch& batch, const ParticleSystem& system, float alpha) {
     const Rect2& uv = sprite->uv;
     system.ForEachShown([&](const ParticleSystem::Shown& each) {
         const float angle = each.turn * DegreesToRadians, reach = each.size * unitsPerMetre / 2;
-        const Vec2 middle = Vec2{each.at.x, each.at.y} * unitsPerMetre, across = Vec2{std::cos(angle), std::sin(angle)} * reach, up{-across.y, across.x};
+        const Vec2 middle = Vec2{each.at.x, each.at.y} * unitsPerMetre, across = Vec2{std::cos(angle), std::sin(angle)} * reach,
+            up{-across.y, across.x};
         const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
                                   {middle + across + up, {uv.x + uv.w, uv.y}}, {middle + across - up, {uv.x + uv.w, uv.y + uv.h}}};
         batch.Add(corners, each.colour.WithAlpha(each.colour.a * alpha));
@@ -255,8 +270,8 @@ Mat4 ProjectionFor(const Canvas& canvas) {
 bool IsOutside(const ScreenPlane& plane, const Rect2& area) {
     constexpr float more = 200;
     bool left = true, right = true, below = true, above = true, behind = true;
-    for (const Vec2 corner : {Vec2{area.x - more, area.y - more}, Vec2{area.x + area.w + more, area.y - more}, Vec2{area.x - more, area.y + area.h + more},
-                              Vec2{area.x + area.w + more, area.y + area.h + more}}) {
+    for (const Vec2 corner : {Vec2{area.x - more, area.y - more}, Vec2{area.x + area.w + more, area.y - more},
+        Vec2{area.x - more, area.y + area.h + more}, Vec2{area.x + area.w + more, area.y + area.h + more}}) {
         const Vec4 at = plane.Point(corner);
         left &= at.x < -at.w;
         right &= at.x > at.w;

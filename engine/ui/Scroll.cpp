@@ -46,7 +46,8 @@ void Scroll::Drag(Vec2 pixels) {
     if (!content) return;
     const Vec2 units = pixels / Screen::UnitScale();
     const Reach reach = Measure();
-    const Vec2 step{across ? -Resisted(reach.hidden.x, reach.room.x, -units.x) : 0, down ? Resisted(reach.hidden.y, reach.room.y, units.y) : 0};
+    const Vec2 step{
+        across ? -Resisted(reach.hidden.x, reach.room.x, -units.x) : 0, down ? Resisted(reach.hidden.y, reach.room.y, units.y) : 0};
     MoveBy(step);
     recent += step;
 }

@@ -13,7 +13,8 @@ static Rect2 Common(const Rect2& a, const Rect2& b) {
 static Rect2 PixelBounds(const Node& node) {
     const Rect2 area = node.GetRect()->Area();
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}, Vec2{area.x + area.w, area.y + area.h}}) {
+    for (const Vec2 corner :
+        {Vec2{area.x, area.y}, Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}, Vec2{area.x + area.w, area.y + area.h}}) {
         const Vec2 pixel = Screen::FromWorld(node, node.World().Point({corner.x, corner.y, 0}));
         low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
         high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};

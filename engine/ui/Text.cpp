@@ -39,7 +39,11 @@ void ReadValue(const Value& value, Sides& out, TemplateScope&) {
 char32_t NextLetter(std::string_view& text) {
     const auto byte = [&](size_t at) { return static_cast<unsigned char>(text[at]); };
     const unsigned char first = byte(0);
-    const size_t length = first < 0x80 ? 1 : first >= 0xC2 && first < 0xE0 ? 2 : first >= 0xE0 && first < 0xF0 ? 3 : first >= 0xF0 && first < 0xF5 ? 4 : 0;
+    const size_t length = first < 0x80  ? 1
+        : first >= 0xC2 && first < 0xE0 ? 2
+        : first >= 0xE0 && first < 0xF0 ? 3
+        : first >= 0xF0 && first < 0xF5 ? 4
+        : 0;
     char32_t letter = length == 1 ? first : first & (0x7F >> length);
     bool isWhole = length > 0 && length <= text.size();
     for (size_t i = 1; isWhole && i < length; i++) {
@@ -60,8 +64,9 @@ std::string ToUtf8(char32_t letter) {
 }
 
 bool IsBlank(char32_t letter) {
-    return letter == ' ' || (letter >= 0x09 && letter <= 0x0D) || letter == 0x85 || letter == 0xA0 || letter == 0x1680 || (letter >= 0x2000 && letter <= 0x200A) ||
-           letter == 0x2028 || letter == 0x2029 || letter == 0x202F || letter == 0x205F || letter == 0x3000;
+    return letter == ' ' || (letter >= 0x09 && letter <= 0x0D) || letter == 0x85 || letter == 0xA0 || letter == 0x1680
+        || (letter >= 0x2000 && letter <= 0x200A) || letter == 0x2028 || letter == 0x2029 || letter == 0x202F || letter == 0x205F
+        || letter == 0x3000;
 }
 
 std::string_view Trimmed(std::string_view text) {

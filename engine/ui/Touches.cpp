@@ -79,7 +79,8 @@ void Touches::Wheel(float notches) {
 std::vector<Touches::Down> Touches::NewDowns() {
     std::vector<Down> downs;
     for (const auto& [id, pointer] : All())
-        if (pointer.wentDown) downs.push_back({pointer.at, pointer.control && pointer.control->IsInteractable() ? &pointer.control->GetNode() : nullptr});
+        if (pointer.wentDown)
+            downs.push_back({pointer.at, pointer.control && pointer.control->IsInteractable() ? &pointer.control->GetNode() : nullptr});
     return downs;
 }
 bool Touches::IsDown(int pointer) { return Find(pointer).isDown; }
@@ -90,7 +91,8 @@ void Touches::Select(Node* node) { selected = node; }
 
 bool Touches::IsSecondTap(const Node& control, Vec2 point) {
     if (const Selectable* const pressed = control.Get<Selectable>(); pressed && pressed->deliberate && IsBeingTapped(point)) return true;
-    return Time::RealNow() < lastClick.time + SecondTapDelay && Distance(point, lastClick.point) < SecondTapDistance * Screen::UnitScale() && lastClick.control != &control;
+    return Time::RealNow() < lastClick.time + SecondTapDelay && Distance(point, lastClick.point) < SecondTapDistance * Screen::UnitScale()
+        && lastClick.control != &control;
 }
 
 bool Touches::WantsText() { return selected && selected->Get<Input>(); }
@@ -103,7 +105,8 @@ void Touches::Type(const std::string& text) {
 
 static bool IsTouchable(const Node& node) {
     for (const auto& component : node.Components())
-        if (component->IsActive() && component->Type().Is(Graphic::StaticType()) && static_cast<const Graphic&>(*component).StopsTouches()) return true;
+        if (component->IsActive() && component->Type().Is(Graphic::StaticType()) && static_cast<const Graphic&>(*component).StopsTouches())
+            return true;
     return node.Get<Scroll>() || node.Get<Joystick>();   // they answer everywhere in their node
 }
 
@@ -112,7 +115,9 @@ template <class Visitor> static void VisitAt(Vec2 point, Visitor&& isLast) {
     const std::vector<Shown>& all = Shown::Collect();
     for (size_t i = all.size(); i-- > 0;) {
         const Shown& shown = all[i];
-        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point) && isLast(*shown.node)) return;
+        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)
+            && isLast(*shown.node))
+            return;
     }
 }
 
@@ -146,7 +151,9 @@ static Selectable* WorldControl(const std::vector<Node*>& hits) {
     return nullptr;
 }
 
-static bool Presses(const TouchListener& listener) { return !listener.onDown.IsEmpty() || !listener.onUp.IsEmpty() || !listener.onClick.IsEmpty() || !listener.onMove.IsEmpty(); }
+static bool Presses(const TouchListener& listener) {
+    return !listener.onDown.IsEmpty() || !listener.onUp.IsEmpty() || !listener.onClick.IsEmpty() || !listener.onMove.IsEmpty();
+}
 
 void Touches::Begin(Pointer& pointer) {
     const std::vector<Node*> hits = AllAt(pointer.at);
@@ -188,7 +195,8 @@ void Touches::Drag(Pointer& pointer, Vec2 from) {
     const TouchEvent event{pointer.id, pointer.at, pointer.at - from};
     if (pointer.listener) {
         const bool isInside = Screen::Contains(pointer.listener->GetNode(), pointer.at);
-        if (isInside != pointer.isInside) (std::exchange(pointer.isInside, isInside) ? pointer.listener->onExit : pointer.listener->onEnter)(event);
+        if (isInside != pointer.isInside)
+            (std::exchange(pointer.isInside, isInside) ? pointer.listener->onExit : pointer.listener->onEnter)(event);
         if (pointer.listener) pointer.listener->onMove(event);
     }
     if (!pointer.isDragging) {
@@ -262,7 +270,8 @@ void Touches::Deliver(Node& to, Kind kind, const TouchEvent& event) {
         control->Click();
     }
     if (!listener || !listener->IsActive()) return;
-    Listeners<const TouchEvent&>* const lists[] = {&listener->onEnter, &listener->onDown, &listener->onUp, &listener->onExit, &listener->onClick};
+    Listeners<const TouchEvent&>* const lists[] = {
+        &listener->onEnter, &listener->onDown, &listener->onUp, &listener->onExit, &listener->onClick};
     (*lists[int(kind)])(event);
 }
 

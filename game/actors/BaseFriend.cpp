@@ -133,5 +133,6 @@ void BaseFriend::OnClipEvent(std::string_view name, std::string_view) {
 void BaseFriend::AttackOnce() {
     Attacked* const enemy = targetEnemy.Get();
     if (!enemy || !model || !IsNear(*enemy, 1)) return;
-    if (CombatDamageResolver::ApplyDamage({this, enemy, model->Value(), CombatDamageSourceType::FriendAttack}).IsHit) AudioControl::ShowRandomSFX("撕咬攻击", 4, 0);
+    if (CombatDamageResolver::ApplyDamage({this, enemy, model->Value(), CombatDamageSourceType::FriendAttack}).IsHit)
+        AudioControl::ShowRandomSFX("撕咬攻击", 4, 0);
 }

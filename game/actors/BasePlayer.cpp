@@ -36,7 +36,8 @@ Ref<BasePlayer>& LastPlayer() {
 }
 }
 
-static void ShowFollowingTip(const BasePlayer& player, UITipType type, const std::string& text, Colour colour, std::optional<Colour> rim = {}) {
+static void ShowFollowingTip(
+    const BasePlayer& player, UITipType type, const std::string& text, Colour colour, std::optional<Colour> rim = {}) {
     Tip* const tip = Pool_OBJ::ShowTip(type, text, player.TopPos(), 1);
     if (!tip) return;
     tip->SetColor(colour);
@@ -112,7 +113,9 @@ void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
 
 float BasePlayer::GetAttribute(int typeID) const { return PASystem::Inst().GetAttribute(typeID, AttributeQueryContext::OwnerPanel); }
 
-float BasePlayer::AttackSpeed(AttributeQueryContext hand) const { return 1 + std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand)); }
+float BasePlayer::AttackSpeed(AttributeQueryContext hand) const {
+    return 1 + std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand));
+}
 
 void BasePlayer::RefreshAttackSpeed() {
     if (animAttackController) animAttackController->UpdateAttackSpeed(AttackSpeed(AttributeQueryContext::MainHand));
@@ -191,7 +194,8 @@ void BasePlayer::ApplyKnockbackMovement(Vec3 delta) {
 }
 
 void BasePlayer::TickFacing() {
-    const bool facesTarget = faceTargetWhenCanAttack && animAttackController && animAttackController->HasWeapon() && animAttackController->IsTargetInRange();
+    const bool facesTarget = faceTargetWhenCanAttack && animAttackController && animAttackController->HasWeapon()
+        && animAttackController->IsTargetInRange();
     const Node* const target = facesTarget ? animAttackController->CurrentTarget() : nullptr;
     if (target) FaceDirection(target->Position() - Pos(), faceTargetLerp);
     else FaceDirection(moveFaceDirection, moveFaceLerp);
@@ -226,7 +230,8 @@ float BasePlayer::ApplyRecovery(float amount, bool showTip) {
 void BasePlayer::ShowRecoveryTip(float actualRecovery) {
     constexpr float worthSaying = 0.01f;                 // of full health
     const int amount = int(std::ceil(actualRecovery));
-    if (actualRecovery >= FullHP() * worthSaying) ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
+    if (actualRecovery >= FullHP() * worthSaying)
+        ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
 }
 
 void BasePlayer::OnDamageReceived(const DamageResult& result) {
@@ -300,4 +305,6 @@ void BasePlayer::ClearWeapon() {
 
 void BasePlayer::SelectSkin() { SelectSkin(DataContral::Skin().GetCurrentSkin().ID()); }
 
-bool BasePlayer::SelectSkin(int skinID) { return CharacterModel::Select("BasePlayer", GetNode(), Model.Get(), skinID, WeaponGroupTra.Get(), OffHandWeaponGroupTra.Get()); }
+bool BasePlayer::SelectSkin(int skinID) {
+    return CharacterModel::Select("BasePlayer", GetNode(), Model.Get(), skinID, WeaponGroupTra.Get(), OffHandWeaponGroupTra.Get());
+}

@@ -21,7 +21,8 @@ class BasePlayer : public Attacked {
               moveFaceLerp, sceneBoxCarryPoint)
 public:
     BasePlayer();
-    static constexpr Colour ReceivedDamageTipColor{225 / 255.f, 60 / 255.f, 47 / 255.f}, RecoveryTipColor{129 / 255.f, 212 / 255.f, 105 / 255.f};
+    static constexpr Colour ReceivedDamageTipColor{225 / 255.f, 60 / 255.f, 47 / 255.f},
+        RecoveryTipColor{129 / 255.f, 212 / 255.f, 105 / 255.f};
     // Out of reach of everything: where enemies see a hero who is paused or dead.
     static constexpr Vec3 FarPoint{10000, 0, 0};
     static BasePlayer* Inst();                                               // the one created last; none when there is none
@@ -50,7 +51,9 @@ public:
     const std::vector<Ref<Node>>& FriendPointList() const { return friendPoints; }     // a seat for each follower
 
     // ---- standing still
-    void SetPauseSource(PlayerPauseSource source, bool paused, const Object* holder = nullptr) { pauseControl.SetPaused(source, paused, holder); }
+    void SetPauseSource(PlayerPauseSource source, bool paused, const Object* holder = nullptr) {
+        pauseControl.SetPaused(source, paused, holder);
+    }
     bool IsPausedBy(PlayerPauseSource source) const { return pauseControl.IsPausedBy(source); }
     virtual void ApplyPause();
     virtual void ApplyRestore();

@@ -48,7 +48,8 @@ void BasePlayer::StartAttack() {
 }
 
 void BasePlayer::SyncAttackTarget() {
-    if (animAttackController) animAttackController->SetTarget(!IsPause && !HasSceneBox() && HasLiveTarget() ? &AttackEnemy->GetNode() : nullptr);
+    if (animAttackController)
+        animAttackController->SetTarget(!IsPause && !HasSceneBox() && HasLiveTarget() ? &AttackEnemy->GetNode() : nullptr);
 }
 
 void BasePlayer::EndAttack(bool cancelAction) {
@@ -68,7 +69,8 @@ void BasePlayer::CancelCurrentAction() {
 }
 
 bool BasePlayer::CanAutoAttackControl() const {
-    return IsInit && !IsPause && !IsDeath && !IsInBuilding && !HasSceneBox() && playerRigidbody && animAttackController && animAttackController->HasWeapon();
+    return IsInit && !IsPause && !IsDeath && !IsInBuilding && !HasSceneBox() && playerRigidbody && animAttackController
+        && animAttackController->HasWeapon();
 }
 
 bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackControl() && targetSensor && targetSensor->HasValidTarget(); }
@@ -76,7 +78,8 @@ bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackContro
 // ---- how hard
 
 float BasePlayer::TotalDps() const {
-    return std::max(0.f, PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, AttributeQueryContext::MainHand));
+    return std::max(0.f,
+        PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, AttributeQueryContext::MainHand));
 }
 
 float BasePlayer::BasicAttackCycle() const {
@@ -142,8 +145,8 @@ void BasePlayer::PlayHitSound(const DamageResult& result) {
     AudioControl::ShowSFX(fmt::format("Hit_{0}", EnumName(weapon->WeaponType())));
 }
 
-DamageResult BasePlayer::ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback, bool canCrit,
-                                           LifeStealTipContext* tipContext) {
+DamageResult BasePlayer::ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback,
+    bool canCrit, LifeStealTipContext* tipContext) {
     if (!target || target->IsDeath) return {};
     DamageRequest request(this, target, damage, sourceType, knockback, Pos(), false);
     request.Flags = canCrit ? WeaponHitFlags : CombatDamageFlags::None;

@@ -12,7 +12,8 @@ static float MainHand(int attribute) { return std::max(0.f, PASystem::Inst().Get
 void BasePlayer::InitSkills() {
     skillCaster = GetNode().GetOrAdd<SkillCaster>();
     skillExecutor = GetNode().GetOrAdd<SkillExecutor>();
-    skillCaster->SetCooldownCalculator([](float seconds) { return seconds * (1 - std::min(MainHand(AttributeId::SkillCooldown), SkillCaster::MostCooldownReduction)); });
+    skillCaster->SetCooldownCalculator(
+        [](float seconds) { return seconds * (1 - std::min(MainHand(AttributeId::SkillCooldown), SkillCaster::MostCooldownReduction)); });
 }
 
 void BasePlayer::RebuildPlayerSkillEntries() {
@@ -41,7 +42,9 @@ SkillContextRef BasePlayer::MakeSkillContext() {
     context->TargetLayerMask = Const::AILayer;
     context->ShootPointResolver = [show = weaponShow] { return show ? show->ResolveShootPoint() : nullptr; };
     context->AttributeContext = AttributeQueryContext::MainHand;
-    context->IsCasterDead = [hero = Ref<BasePlayer>(this)] { return !hero || (!hero->PreserveStartedSkills() && (hero->IsDeath || hero->IsPause)); };
+    context->IsCasterDead = [hero = Ref<BasePlayer>(this)] {
+        return !hero || (!hero->PreserveStartedSkills() && (hero->IsDeath || hero->IsPause));
+    };
     return context;
 }
 
@@ -56,8 +59,8 @@ bool BasePlayer::TryStartQueuedPlayerSkill() {
     }
     const bool isCasting = skillCaster->CastingSkill() == skill;             // else it took no time, and is over
     if (isCasting && animAttackController)
-        animAttackController->PlayExternalSkillAnimation(skill->Definition->Animation.SkillAnimation, SkillExecutor::CalculateSkillDuration(*skill),
-                                                         skill->GetDisplayName(), 0.08f);
+        animAttackController->PlayExternalSkillAnimation(
+            skill->Definition->Animation.SkillAnimation, SkillExecutor::CalculateSkillDuration(*skill), skill->GetDisplayName(), 0.08f);
     return true;
 }
 

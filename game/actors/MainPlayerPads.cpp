@@ -20,7 +20,9 @@ void MainPlayer::TriggerExit() { exchange.Stop(); }
 Routine MainPlayer::ReleaseResources(Ref<Unlock> pad) {
     constexpr double SecondsPerCoin = 0.01;
     co_await Seconds(1);
-    const auto price = [&] { return int(std::min(float(pad->RemainingNum()), std::floor(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold)))); };
+    const auto price = [&] {
+        return int(std::min(float(pad->RemainingNum()), std::floor(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold))));
+    };
     const int total = pad ? price() : 0;
     if (total <= 0) co_return;
     const int coins = std::min(total, total < 100 ? 50 : total <= 500 ? 100 : 150);

@@ -153,8 +153,8 @@ void PlayerAnimAttackController::CancelCurrentAction() {
 }
 
 void PlayerAnimAttackController::PlayHitReaction() {
-    const bool isBusy = isFullBodyAnimationLocked || CombatState() == PlayerAnimCombatState::PlayingAction || driver.IsExternalActionPlaying() ||
-                        driver.IsHitReactionPlaying();
+    const bool isBusy = isFullBodyAnimationLocked || CombatState() == PlayerAnimCombatState::PlayingAction
+        || driver.IsExternalActionPlaying() || driver.IsHitReactionPlaying();
     if (!isBusy && CurrentWeapon()) driver.PlayHitReaction(CurrentWeapon()->HitReaction, HitFade());
 }
 
@@ -167,7 +167,8 @@ void PlayerAnimAttackController::SetExternalActionLocked(bool locked) {
     driver.StopAction(false, ActionFadeOut());
 }
 
-bool PlayerAnimAttackController::PlayExternalSkillAnimation(const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration) {
+bool PlayerAnimAttackController::PlayExternalSkillAnimation(
+    const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration) {
     if (isFullBodyAnimationLocked) return false;
     driver.StopHitReaction(true, 0);
     return driver.PlayExternalAction(clip, duration, actionKey, fadeDuration, ActionFadeOut());
@@ -218,7 +219,9 @@ void PlayerAnimAttackController::PlayDeath(Callback<> onComplete) {
 void PlayerAnimAttackController::PlayRevive(Callback<> onComplete) {
     PrepareFullBody();
     reviveCompleted = onComplete;
-    if (driver.PlayBaseOneShotAndHold(reviveAnimation, lifecycleAnimationFadeDuration, Bind<&PlayerAnimAttackController::OnReviveClipEnd>(this))) return;
+    if (driver.PlayBaseOneShotAndHold(
+            reviveAnimation, lifecycleAnimationFadeDuration, Bind<&PlayerAnimAttackController::OnReviveClipEnd>(this)))
+        return;
     Log::Error(reviveAnimation ? "[PlayerAnimAttackController] 复活动画播放失败，复活流程将直接完成。"
                                : "[PlayerAnimAttackController] 未配置复活动画，复活流程将直接完成。");
     OnReviveClipEnd();

@@ -20,7 +20,8 @@ class PlayerAnimAttackController : public Component {
 public:
     static constexpr const char* WeaponConfigResourcesPath = "Config/WeaponConfig";
 
-    Listeners<const PlayerAnimActionContext&> ActionStarted{"ActionStarted"}, ActionFinished{"ActionFinished"}, ActionCancelled{"ActionCancelled"};
+    Listeners<const PlayerAnimActionContext&> ActionStarted{"ActionStarted"}, ActionFinished{"ActionFinished"},
+        ActionCancelled{"ActionCancelled"};
     Listeners<const PlayerAnimActionEventContext&> ActionEventTriggered{"ActionEventTriggered"};
     Listeners<float> AttackIntervalStarted{"AttackIntervalStarted"};
     Listeners<> AttackIntervalFinished{"AttackIntervalFinished"};

@@ -31,10 +31,12 @@ CommonCombatRuntime::ActionList PlayerAnimCombatRuntime::BuildAttacks() const {
     if (!weapon) return attacks;
     const int available = int(weapon->NormalAttacks.size()), count = weaponItem ? weaponItem->MaxComboNum() : available;
     if (count > available)
-        throw InvalidOperation(fmt::format("WeaponItemData.MaxComboNum 超过武器动画动作数量，武器ID:{0} 配置:{1} 动作:{2}", weaponItem->DataID(), count, available));
+        throw InvalidOperation(fmt::format(
+            "WeaponItemData.MaxComboNum 超过武器动画动作数量，武器ID:{0} 配置:{1} 动作:{2}", weaponItem->DataID(), count, available));
     const float duration = AttackDuration() / attackSpeedMultiplier;
     for (int i = 0; i < count; i++)
-        attacks.push_back(CombatActionDataFactory::FromCommonAction(weapon->NormalAttacks[size_t(i)], duration, weapon->UpperBodyFadeOutDuration));
+        attacks.push_back(
+            CombatActionDataFactory::FromCommonAction(weapon->NormalAttacks[size_t(i)], duration, weapon->UpperBodyFadeOutDuration));
     return attacks;
 }
 

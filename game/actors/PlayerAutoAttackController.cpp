@@ -28,7 +28,8 @@ void PlayerAutoAttackController::OnDisable() { StopAutoAttack(); }
 
 bool PlayerAutoAttackController::IsAllowed() const {
     const FreeControl* const scene = FreeControl::Inst();
-    return player && scene && scene->Player == player && player->CanAutoAttackControl() && DataContral::CurrentWorld().Other->IsAutoAttackActive();
+    return player && scene && scene->Player == player && player->CanAutoAttackControl()
+        && DataContral::CurrentWorld().Other->IsAutoAttackActive();
 }
 
 void PlayerAutoAttackController::StopAutoAttack() {
@@ -84,7 +85,9 @@ void PlayerAutoAttackController::FindNearestEnemyInSearchRange() {
     foes.clear();
     for (int i = 0; i < count; i++) {
         BaseEnemy* const foe = found[size_t(i)]->GetNode().GetInParents<BaseEnemy>();
-        if (!foe || foe->IsDeath || !foe->Data || foe->Data->EnemyType == BaseEnemyType::Boss || !foe->m_Map || foe->m_Map->AreaIndex() != area) continue;
+        if (!foe || foe->IsDeath || !foe->Data || foe->Data->EnemyType == BaseEnemyType::Boss || !foe->m_Map
+            || foe->m_Map->AreaIndex() != area)
+            continue;
         if (std::ranges::count(foes, foe) == 0) foes.push_back(foe);
     }
     std::ranges::stable_sort(foes, {}, [here](const BaseEnemy* foe) { return LevelDistance(foe->Pos(), here); });
@@ -93,7 +96,9 @@ void PlayerAutoAttackController::FindNearestEnemyInSearchRange() {
 }
 
 // Or so near that his next step would go past it.
-bool PlayerAutoAttackController::IsAt(Vec3 corner) const { return LevelDistance(corner, player->Pos()) < std::max(0.1f, player->Speed * Time::Delta()); }
+bool PlayerAutoAttackController::IsAt(Vec3 corner) const {
+    return LevelDistance(corner, player->Pos()) < std::max(0.1f, player->Speed * Time::Delta());
+}
 
 bool PlayerAutoAttackController::FindWay(Vec3 to) {
     moveCorner.reset();
@@ -102,7 +107,9 @@ bool PlayerAutoAttackController::FindWay(Vec3 to) {
             Log::Warning("[PlayerAutoAttackController] 自动寻敌需要可用的 NavAgent：玩家必须携带该组件并站在导航网格上。");
         return false;
     }
-    if (!Navigation::FindPath(player->Pos(), to, agent->areaMask, navPath) || navPath.status != NavPath::Complete || navPath.corners.size() < 2) return false;
+    if (!Navigation::FindPath(player->Pos(), to, agent->areaMask, navPath) || navPath.status != NavPath::Complete
+        || navPath.corners.size() < 2)
+        return false;
     moveCorner = *std::find_if(navPath.corners.begin() + 1, navPath.corners.end() - 1, [this](Vec3 corner) { return !IsAt(corner); });
     return true;
 }

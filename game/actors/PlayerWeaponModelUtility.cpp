@@ -8,7 +8,8 @@ void ShowOnly(Node& parent, int child) {
 }
 }
 
-void PlayerWeaponModelUtility::Refresh(Node* mainHandRoot, Node* offHandRoot, const WeaponItemModel* weapon, const PlayerWeaponAnimSet* weaponConfig) {
+void PlayerWeaponModelUtility::Refresh(
+    Node* mainHandRoot, Node* offHandRoot, const WeaponItemModel* weapon, const PlayerWeaponAnimSet* weaponConfig) {
     const BaseWeaponType type = weapon ? weapon->WeaponType() : BaseWeaponType::Empty;
     RefreshSingleRoot(mainHandRoot, type, weapon);
     if (weapon && weaponConfig && weaponConfig->HasWeapon && weaponConfig->IsDualWield) RefreshSingleRoot(offHandRoot, type, weapon);

@@ -79,7 +79,8 @@ void SubWeaponAgent::RefreshWeapon(WeaponItemModel& item) {
     showSet = WeaponShowSet::Find(item.WeaponType(), item.GradeType());
     PlayerWeaponModelUtility::RefreshSingleRoot(modelRoot.Get(), item.WeaponType(), &item);
     Node* const branch = modelRoot->Find(EnumName(item.WeaponType()));
-    if (!branch) Log::Warning(fmt::format("[SubWeaponAgent] Missing model branch {0} for {0} on {1}.", EnumName(item.WeaponType()), GetNode().name));
+    if (!branch)
+        Log::Warning(fmt::format("[SubWeaponAgent] Missing model branch {0} for {0} on {1}.", EnumName(item.WeaponType()), GetNode().name));
     activeWeapon = branch && int(item.GradeType()) < branch->ChildCount() ? &branch->Child(int(item.GradeType())) : branch;
     if (glow && activeWeapon) {
         glow->GetNode().SetParent(activeWeapon.Get(), false);
@@ -197,7 +198,8 @@ Attacked* SubWeaponAgent::FindTarget() {
 
 void SubWeaponAgent::StartAttack(Attacked& target) {
     if (!animSet || !animSet->AttackClip) {
-        Log::Warning(fmt::format("[SubWeaponAgent] Missing attack animation for {0} on {1}.", EnumName(weapon->WeaponType()), GetNode().name));
+        Log::Warning(
+            fmt::format("[SubWeaponAgent] Missing attack animation for {0} on {1}.", EnumName(weapon->WeaponType()), GetNode().name));
         attackCooldownRemaining = AttackInterval();
         return;
     }
@@ -239,7 +241,8 @@ void SubWeaponAgent::MoveAlongAttack() {
 }
 
 Vec3 SubWeaponAgent::PlaceInAttack(float seconds) const {
-    const float out = Clamp01(animSet->MeleeFlyDurationRatio), back = Clamp01(animSet->MeleeReturnDurationRatio), whole = std::max(1.f, out + back);
+    const float out = Clamp01(animSet->MeleeFlyDurationRatio), back = Clamp01(animSet->MeleeReturnDurationRatio),
+        whole = std::max(1.f, out + back);
     const float flyTime = out / whole * duration, returnTime = back / whole * duration;
     if (seconds < flyTime) return Lerp(start, strikePoint, seconds / flyTime);
     return Lerp(Slot(), strikePoint, returnTime > 0 ? Clamp01((duration - seconds) / returnTime) : 1);
@@ -299,7 +302,8 @@ void SubWeaponAgent::Strike(LifeStealTipContext& tip) {
     hitTargets.clear();
     for (int i = 0; i < count; i++) {
         Attacked* const unit = found[size_t(i)]->GetNode().GetInParents<Attacked>();
-        if (unit && !unit->IsDeath && std::ranges::count(hitTargets, unit) == 0 && AttackRangeUtility::Contains(edge, {unit->Pos(), unit->BeAttackDistance()}))
+        if (unit && !unit->IsDeath && std::ranges::count(hitTargets, unit) == 0
+            && AttackRangeUtility::Contains(edge, {unit->Pos(), unit->BeAttackDistance()}))
             hitTargets.push_back(unit);
     }
     for (size_t i = 0; i < hitTargets.size(); i++) {     // a hit may end the attack, and the list with it
@@ -329,7 +333,8 @@ void SubWeaponAgent::RebuildSkill() {
 bool SubWeaponAgent::CanQueueSkill(SkillRuntimeEntry& skill) {
     if (!skill.Definition || isAttacking) return false;
     if (skill.Definition->Charge.Enabled) {
-        Log::Warning(fmt::format("[SubWeaponAgent] {0} uses charge and is skipped for sub weapon {1}.", skill.GetDisplayName(), GetNode().name));
+        Log::Warning(
+            fmt::format("[SubWeaponAgent] {0} uses charge and is skipped for sub weapon {1}.", skill.GetDisplayName(), GetNode().name));
         skill.StartCooldown();
         return false;
     }
@@ -341,7 +346,8 @@ bool SubWeaponAgent::TryStartQueuedSkill() {
     const SkillRuntimeRef skill = skillCaster->TryStartNextQueuedSkill([this](SkillRuntimeEntry& next) { return CanQueueSkill(next); });
     if (!skill) return false;
     Attacked* const target = FindTarget();
-    const bool isCast = target && skillExecutor->PlaySkill(skill, MakeSkillContext(*target), Bind<&SkillCaster::NotifySkillFinished>(skillCaster.Get()));
+    const bool isCast = target
+        && skillExecutor->PlaySkill(skill, MakeSkillContext(*target), Bind<&SkillCaster::NotifySkillFinished>(skillCaster.Get()));
     if (!isCast) skillCaster->CancelCastingSkill(true);
     return isCast;
 }

@@ -78,7 +78,8 @@ void SubWeaponManager::StopAllCombat(bool preserveStartedSkills) {
 // A blade that is out would fly on to the foe that its owner has left behind.
 void SubWeaponManager::ResetAgentTransforms() {
     StopAllCombat(owner->PreserveStartedSkills());
-    for (const auto& [seat, agent] : agentsBySeat) if (agent) agent->GetNode().SetPose(GetSlotWorldPosition(seat), owner->GetNode().Rotation());
+    for (const auto& [seat, agent] : agentsBySeat)
+        if (agent) agent->GetNode().SetPose(GetSlotWorldPosition(seat), owner->GetNode().Rotation());
 }
 
 // The first behind his head, then one to the right, one to the left, and so on along the arc.

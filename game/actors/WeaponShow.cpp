@@ -17,7 +17,9 @@ void WeaponShow::SetWeapon(WeaponItemModel* weapon) {
     currentSet = nullptr;
     currentWeaponTypeRoot = currentWeaponModel = nullptr;
     if (!weapon) return;
-    const auto child = [](const Ref<Node>& parent, int index) { return parent && index >= 0 && index < parent->ChildCount() ? &parent->Child(index) : nullptr; };
+    const auto child = [](const Ref<Node>& parent, int index) {
+        return parent && index >= 0 && index < parent->ChildCount() ? &parent->Child(index) : nullptr;
+    };
     currentWeaponTypeRoot = child(weaponRoot, int(weapon->WeaponType()));
     currentWeaponModel = child(currentWeaponTypeRoot, int(weapon->GradeType()));
     currentSet = WeaponShowSet::Find(weapon->WeaponType(), weapon->GradeType());
@@ -33,7 +35,8 @@ Node* WeaponShow::ResolveShootPoint() {
     return CombatShootPointUtility::ResolveCached(root, shootPoint, true);
 }
 
-bool WeaponShow::HandleEvent(const PlayerAnimActionEventContext& context, Attacked* target, const std::shared_ptr<LifeStealTipContext>& tip) {
+bool WeaponShow::HandleEvent(
+    const PlayerAnimActionEventContext& context, Attacked* target, const std::shared_ptr<LifeStealTipContext>& tip) {
     if (!currentSet) return false;
     const PlayerAnimActionContext& action = context.ActionContext;
     const CombatActionKey key = action.Action ? action.Action->ActionKey : CombatActionKey::NormalAttack1;

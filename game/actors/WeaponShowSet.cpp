@@ -5,7 +5,8 @@
 
 #include <filesystem>
 
-const CombatActionShow* WeaponShowSet::FindAction(CombatActionKey actionKey, CombatActionEventType eventType, std::string_view customEventName) const {
+const CombatActionShow* WeaponShowSet::FindAction(
+    CombatActionKey actionKey, CombatActionEventType eventType, std::string_view customEventName) const {
     return CombatActionShowUtility::Find(Actions, actionKey, eventType, customEventName);
 }
 

@@ -6,7 +6,9 @@
 const CombatActionShow* CombatActionShowUtility::Find(const std::vector<CombatActionShow>& list, CombatActionKey actionKey,
                                                       CombatActionEventType eventType, std::string_view customEventName) {
     for (const CombatActionShow& show : list)
-        if (show.ActionKey == actionKey && show.EventType == eventType && (!show.IsCustomEvent() || show.CustomEventName == customEventName)) return &show;
+        if (show.ActionKey == actionKey && show.EventType == eventType
+            && (!show.IsCustomEvent() || show.CustomEventName == customEventName))
+            return &show;
     return nullptr;
 }
 

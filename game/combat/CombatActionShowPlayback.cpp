@@ -26,7 +26,9 @@ Pose ResolvePose(const CombatFx& fx, const Node* parent, const CombatActionShowC
     return parent ? Pose{parent->World().Point(fx.LocalPosition), parent->Rotation() * turn} : Pose{fx.LocalPosition, turn};
 }
 
-bool MayFireOn(const CombatActionShowContext& context) { return !context.CanContinueProjectileBatch || context.CanContinueProjectileBatch(); }
+bool MayFireOn(const CombatActionShowContext& context) {
+    return !context.CanContinueProjectileBatch || context.CanContinueProjectileBatch();
+}
 
 Routine FireBurst(ShotPattern shot, CombatActionShowContext context, int count) {
     for (int i = 0; i < count && MayFireOn(context); i++) {
@@ -54,7 +56,8 @@ void CombatActionShowPlayback::PlayEffect(const CombatFx& fx, const CombatAction
     Node* const anchor = fx.Space == CombatFxSpace::ActionAnchorLocal ? context.ActionAnchor.Get() : nullptr;
     Node* const parent = anchor ? anchor : context.Owner.Get();
     const bool isAttached = fx.Space != CombatFxSpace::TargetLocal && fx.Follow == CombatFxFollow::Follow && parent;
-    Node* const effect = isAttached ? Pool_Effect::GetResources(fx.EffectTemplate, parent, fx.Scale) : Pool_Effect::GetResources(fx.EffectTemplate, fx.Scale);
+    Node* const effect = isAttached ? Pool_Effect::GetResources(fx.EffectTemplate, parent, fx.Scale)
+        : Pool_Effect::GetResources(fx.EffectTemplate, fx.Scale);
     if (!effect) return;
     CombatFxParticleSpeedCache::ApplyTo(*effect, fx.FollowAnimationSpeed ? context.AnimationSpeed : 1);
     if (isAttached) {
@@ -81,7 +84,8 @@ void CombatActionShowPlayback::Fire(const ShotPattern& shot, const CombatActionS
     for (int i = 0; i < count && MayFireOn(context); i++) SpawnProjectile(shot, context, i, count);
 }
 
-Vec3 CombatActionShowPlayback::ResolveAimPosition(const ShotPattern& shot, const CombatActionShowContext& context, Vec3 start, Quat startRotation) {
+Vec3 CombatActionShowPlayback::ResolveAimPosition(
+    const ShotPattern& shot, const CombatActionShowContext& context, Vec3 start, Quat startRotation) {
     if (context.HasTargetPosition) return context.TargetPosition;
     if (const Attacked* target = context.Target.Get()) return target->AttackPoint();
     return start + startRotation * Vec3::Forward() * shot.Projectile->MaxDistance;
@@ -137,6 +141,7 @@ Node* CombatShootPointUtility::ResolveCached(Node* root, Cache& cache, bool warn
     if (Node* const point = cache.point.Get()) return point;
     static std::unordered_set<uint64_t> warned;
     if (warnWhenMissing && warned.insert(root->Id()).second)
-        Log::Warning("[CombatShootPointUtility] Missing ShootPoint under '" + root->name + "'. Using '" + root->name + "' as projectile origin fallback.");
+        Log::Warning("[CombatShootPointUtility] Missing ShootPoint under '" + root->name + "'. Using '" + root->name
+            + "' as projectile origin fallback.");
     return root;
 }

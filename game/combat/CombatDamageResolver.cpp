@@ -49,7 +49,8 @@ DamageResult CombatDamageResolver::ApplySingleDamage(const DamageRequest& reques
     result.LifeStealTipContext = request.LifeStealTipContext;
     result.AttackPosition = ResolveAttackPosition(request.Attacker, request.Defender);
     result.HasAttackPosition = true;
-    result.IsCrit = Has(request.Flags, CombatDamageFlags::CanCrit) && CombatCalculator::RollCrit(request.Attacker, request.AttributeContext);
+    result.IsCrit = Has(request.Flags, CombatDamageFlags::CanCrit)
+        && CombatCalculator::RollCrit(request.Attacker, request.AttributeContext);
     result.FinalDamage = CombatCalculator::CalculateDamage(request.DamageAmount, request.Attacker, result.IsCrit, request.AttributeContext);
     if (player) result.FinalDamage *= player->IncomingDamageMultiplier();
     if (!(result.FinalDamage > 0)) {

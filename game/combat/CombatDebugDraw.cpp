@@ -33,5 +33,6 @@ void CombatDebugDraw::DrawPath(const std::vector<Vec3>& points, Colour colour) {
 }
 
 void CombatDebugDraw::DrawDirection(Vec3 centre, Vec3 forward, float length, Colour colour) {
-    if (length > 0 && forward.Flat().LengthSquared() > 1e-4f) DebugDraw::Line(centre, centre + forward.Flat().Normalised() * length, colour);
+    if (length > 0 && forward.Flat().LengthSquared() > 1e-4f)
+        DebugDraw::Line(centre, centre + forward.Flat().Normalised() * length, colour);
 }

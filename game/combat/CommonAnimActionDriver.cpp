@@ -8,7 +8,8 @@ void CommonAnimActionDriver::Initialize(AnimationPlayer& component, CommonAnimLa
     RestoreLayerWeights();
 }
 
-void CommonAnimActionDriver::SetMasks(std::shared_ptr<const BodyMask> hold, std::shared_ptr<const BodyMask> action, std::shared_ptr<const BodyMask> hit) {
+void CommonAnimActionDriver::SetMasks(
+    std::shared_ptr<const BodyMask> hold, std::shared_ptr<const BodyMask> action, std::shared_ptr<const BodyMask> hit) {
     if (!anim) return;
     if (layers.HasHoldLayer()) anim->SetLayerMask(layers.HoldLayerIndex, std::move(hold));
     anim->SetLayerMask(layers.ActionLayerIndex, std::move(action));
@@ -25,7 +26,8 @@ void CommonAnimActionDriver::RestoreLayerWeights() {
 
 void CommonAnimActionDriver::Tick(float externalActionFadeOutDuration, float hitReactionFadeOutDuration) {
     TickAction();
-    if (isExternalActionPlaying && (!actionState || actionState->NormalisedTime() >= 1)) StopExternalAction(false, externalActionFadeOutDuration);
+    if (isExternalActionPlaying && (!actionState || actionState->NormalisedTime() >= 1))
+        StopExternalAction(false, externalActionFadeOutDuration);
     if (hitState && hitState->NormalisedTime() >= 1) StopHitReaction(false, hitReactionFadeOutDuration);
 }
 
@@ -195,7 +197,8 @@ void CommonAnimActionDriver::StopExternalAction(bool immediate, float fadeDurati
     if (!isExternalActionPlaying) return;
     ForgetExternalAction();
     if (actionState && !playingAction.Action) {
-        const bool freezes = fadeDuration > 0 && preservesExternalPose && !immediate && anim && anim->LayerWeight(layers.ActionLayerIndex) > 0;
+        const bool freezes = fadeDuration > 0 && preservesExternalPose && !immediate && anim
+            && anim->LayerWeight(layers.ActionLayerIndex) > 0;
         if (freezes) actionState->isPlaying = false;
         LetGo(actionState, immediate ? 0 : fadeDuration);
     }

@@ -18,7 +18,8 @@ struct CommonAnimLayerConfig {
 class CommonAnimActionDriver : public Object {
 public:
     // True: a faded-out skill clip freezes in its last pose while it fades.
-    explicit CommonAnimActionDriver(bool preserveExternalActionPoseOnFadeOut) : preservesExternalPose(preserveExternalActionPoseOnFadeOut) {}
+    explicit CommonAnimActionDriver(bool preserveExternalActionPoseOnFadeOut)
+        : preservesExternalPose(preserveExternalActionPoseOnFadeOut) {}
 
     void Initialize(AnimationPlayer& component, CommonAnimLayerConfig config);
     void SetMasks(std::shared_ptr<const BodyMask> hold, std::shared_ptr<const BodyMask> action, std::shared_ptr<const BodyMask> hit);
@@ -41,7 +42,8 @@ public:
     // Stands still for a moment and catches up afterwards: the action still ends when it would have.
     void HoldAction(float seconds);
     // Clips that somebody else times, such as skills: stretched to `duration`, without events.
-    bool PlayExternalAction(const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration, float actionFadeOutDuration);
+    bool PlayExternalAction(
+        const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration, float actionFadeOutDuration);
     void StopExternalAction(bool immediate, float fadeDuration);
     void FadeOutActionLayer(float fadeDuration);
     void FadeOutActionLayerIfOwner(int token, float fadeDuration);           // unless another action has begun since

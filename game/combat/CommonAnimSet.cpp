@@ -19,7 +19,8 @@ std::vector<CommonAnimActionEvent> GetClipEvents(const Clip& clip) {
     std::vector<CommonAnimActionEvent> events;
     for (const ClipEvent& event : clip.events) {
         const auto type = EnumFromName<CommonAnimActionEventType>(event.name).value_or(CommonAnimActionEventType::Custom);
-        events.push_back({clip.length > 0 ? event.time / clip.length : 0, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
+        events.push_back(
+            {clip.length > 0 ? event.time / clip.length : 0, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
     }
     return events;
 }
@@ -37,11 +38,13 @@ CombatActionEventType CombatActionDataFactory::ConvertCommonEventType(CommonAnim
 std::vector<CombatActionEvent> CombatActionDataFactory::ConvertCommonEvents(const std::vector<CommonAnimActionEvent>& list) {
     std::vector<CombatActionEvent> events;
     events.reserve(list.size());
-    for (const CommonAnimActionEvent& event : list) events.push_back({event.NormalizedTime, ConvertCommonEventType(event.Type), event.CustomEventName});
+    for (const CommonAnimActionEvent& event : list)
+        events.push_back({event.NormalizedTime, ConvertCommonEventType(event.Type), event.CustomEventName});
     return events;
 }
 
-std::shared_ptr<const CombatActionData> CombatActionDataFactory::FromCommonAction(const CommonAnimActionData& entry, float duration, float fadeOutDuration) {
-    return std::make_shared<CombatActionData>(CombatActionData{entry.ActionKey, CombatActionType::NormalAttack, entry.Clip, entry.FadeDuration,
-                                                               fadeOutDuration, duration, ConvertCommonEvents(entry.Events), &entry});
+std::shared_ptr<const CombatActionData> CombatActionDataFactory::FromCommonAction(
+    const CommonAnimActionData& entry, float duration, float fadeOutDuration) {
+    return std::make_shared<CombatActionData>(CombatActionData{entry.ActionKey, CombatActionType::NormalAttack, entry.Clip,
+        entry.FadeDuration, fadeOutDuration, duration, ConvertCommonEvents(entry.Events), &entry});
 }

@@ -14,7 +14,8 @@ constexpr CombatDamageFlags operator|(CombatDamageFlags a, CombatDamageFlags b) 
 constexpr CombatDamageFlags operator&(CombatDamageFlags a, CombatDamageFlags b) { return CombatDamageFlags(int(a) & int(b)); }
 constexpr bool Has(CombatDamageFlags flags, CombatDamageFlags flag) { return (flags & flag) != CombatDamageFlags::None; }
 // What the player's own weapons may do.
-inline constexpr CombatDamageFlags WeaponHitFlags = CombatDamageFlags::CanCrit | CombatDamageFlags::CanLifeSteal | CombatDamageFlags::CanTriggerMultiAttack;
+inline constexpr CombatDamageFlags WeaponHitFlags = CombatDamageFlags::CanCrit | CombatDamageFlags::CanLifeSteal
+    | CombatDamageFlags::CanTriggerMultiAttack;
 
 enum class CombatDamageSourceType : int { NormalAttack, Projectile, Skill, FriendAttack, Environment };
 DESCRIBE_ENUM(CombatDamageSourceType, NormalAttack, Projectile, Skill, FriendAttack, Environment)
@@ -59,7 +60,8 @@ struct DamageResult {
     ::LifeStealTipContext* LifeStealTipContext = nullptr;
 
     DamageResult() = default;
-    DamageResult(ICombat* attacker, ICombat* defender, CombatDamageSourceType source) : Attacker(attacker), Defender(defender), SourceType(source) {}
+    DamageResult(ICombat* attacker, ICombat* defender, CombatDamageSourceType source)
+        : Attacker(attacker), Defender(defender), SourceType(source) {}
     // Extra strikes neither push nor make anyone flinch.
     bool IsAdditionalHit() const { return Has(Flags, CombatDamageFlags::AdditionalHit); }
 };

@@ -101,7 +101,8 @@ void ProjectileObj::OnFrame() {
     const Vec3 place = GetNode().Position() + step;
     if (!FlyPast(step)) return;
     GetNode().SetPose(place, velocity.LengthSquared() > 0.0001f ? Quat::Look(velocity) : GetNode().Rotation());
-    const bool isOver = (set->LifeTime > 0 && lifeTimer >= set->LifeTime) || (set->MaxDistance > 0 && Distance(place, startPosition) >= set->MaxDistance);
+    const bool isOver = (set->LifeTime > 0 && lifeTimer >= set->LifeTime)
+        || (set->MaxDistance > 0 && Distance(place, startPosition) >= set->MaxDistance);
     if (isOver) Expire(false);
 }
 

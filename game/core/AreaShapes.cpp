@@ -41,7 +41,8 @@ bool EngineExtension::IsInArea(Vec3 p, const std::vector<Vec3>& corners) {
     bool isInside = false;
     for (size_t i = 0; i < corners.size(); i++) {
         const Vec3 corner = corners[i], previous = corners[(i + corners.size() - 1) % corners.size()];
-        if ((p.z < previous.z) != (p.z < corner.z) && p.x - corner.x < (p.z - corner.z) * (previous.x - corner.x) / (previous.z - corner.z)) isInside = !isInside;
+        if ((p.z < previous.z) != (p.z < corner.z) && p.x - corner.x < (p.z - corner.z) * (previous.x - corner.x) / (previous.z - corner.z))
+            isInside = !isInside;
     }
     return isInside;
 }

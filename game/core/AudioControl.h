@@ -37,7 +37,9 @@ public:
     void SetPos(Vec3 position) { GetNode().SetPosition(position); }
     const std::string& CurrentMusic() const { return currentMusic; }
 
-    static void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) { if (inst) inst->PlaySFXOnce(name, "", time, pitch, volume); }
+    static void ShowSFX(const std::string& name, float time = 0, float pitch = 1, float volume = 1) {
+        if (inst) inst->PlaySFXOnce(name, "", time, pitch, volume);
+    }
     static void ShowSFX(const std::string& name, const std::string& key) { if (inst) inst->PlaySFXOnce(name, key, 0, 1, 1); }
     // `key` names the group of the mixer instead of the clip; `time` is how long it lasts, 0 for the whole clip.
     Node* PlaySFXOnce(const std::string& name, const std::string& key, float time, float pitch, float volume);
@@ -67,7 +69,10 @@ private:
     void FadeTo(const std::string& name);
     Tween& FadeMusic(float to);
     void PlayRandom(const std::string& name, int variantCount, int maxConcurrent);
-    struct Sound { std::shared_ptr<const AudioClip> clip; std::shared_ptr<AudioGroup> group; };      // no clip when there is none of that name
+    struct Sound {
+        std::shared_ptr<const AudioClip> clip;
+        std::shared_ptr<AudioGroup> group;
+    };    // no clip when there is none of that name
     const Sound& Find(const std::string& name);
     struct Loop { Ref<AudioSource> source; float volume = 1; };
     struct Single { Ref<AudioSource> source; float secondsLeft = 0; };

@@ -19,7 +19,9 @@ void EngineExtension::ForceCrossFade(AnimationPlayer& player, const std::string&
 
 void EngineExtension::SetColora(Graphic& graphic, float alpha) { graphic.colour.a = alpha; }
 
-std::shared_ptr<Material> EngineExtension::GetMaterial(const Renderer& renderer) { return renderer.Materials().empty() ? nullptr : renderer.Materials().front(); }
+std::shared_ptr<Material> EngineExtension::GetMaterial(const Renderer& renderer) {
+    return renderer.Materials().empty() ? nullptr : renderer.Materials().front();
+}
 
 void EngineExtension::IterateObject(Node& node, const std::function<void(Node&)>& visit) {
     std::deque<Ref<Node>> waiting{&node};
@@ -37,7 +39,8 @@ void EngineExtension::IterateObject(Node& node, const std::function<void(Node&, 
 
 std::string EngineExtension::GetPath(const Node& root, const Node& start) {
     std::string path;
-    for (const Node* each = &start; each && each != &root; each = each->Parent()) path = path.empty() ? each->name : each->name + "/" + path;
+    for (const Node* each = &start; each && each != &root; each = each->Parent())
+        path = path.empty() ? each->name : each->name + "/" + path;
     return path;
 }
 
@@ -114,7 +117,9 @@ void EngineExtension::LookAtLerp(Node& node, Vec3 target, float lerp) {
     const Quat from = node.Rotation(), to = Quat::Look(towards);
     const float side = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w < 0 ? -lerp : lerp;
     const float rest = 1 - lerp;
-    node.SetRotation(Quat{from.x * rest + to.x * side, from.y * rest + to.y * side, from.z * rest + to.z * side, from.w * rest + to.w * side}.Normalised());
+    node.SetRotation(
+        Quat{from.x * rest + to.x * side, from.y * rest + to.y * side, from.z * rest + to.z * side, from.w * rest + to.w * side}
+            .Normalised());
 }
 
 Vec3 EngineExtension::GetRandomPos_RadiusXZ(Vec3 pos, float radius) { return ToolManager::GetRandomPos_RadiusXZ(pos, radius, 0); }

@@ -111,7 +111,9 @@ template <class T> const T& GetMaxIndex(const std::vector<T>& list, const ToolMa
 }
 
 using ToolManager::RemoveTags;
-inline std::string SubStringFromStartToEnd(const std::string& text, int startIndex, int endIndex) { return text.substr(size_t(startIndex), size_t(endIndex - startIndex)); }
+inline std::string SubStringFromStartToEnd(const std::string& text, int startIndex, int endIndex) {
+    return text.substr(size_t(startIndex), size_t(endIndex - startIndex));
+}
 // "Root|Friend" and 3 make "Root|Friend|3".
 template <class... Parts> std::string NewNodeName(std::string name, const Parts&... parts) {
     ((name += fmt::format("|{0}", parts)), ...);

@@ -106,7 +106,9 @@ void EngineExtension::TellApart(std::string& nowText, float now, std::string& ne
     nextText = Written(next, places);
 }
 
-std::string EngineExtension::ToPercentageString(float value, int decimals) { return Written(value * 100, decimals < 0 ? 2 : decimals) + "%"; }
+std::string EngineExtension::ToPercentageString(float value, int decimals) {
+    return Written(value * 100, decimals < 0 ? 2 : decimals) + "%";
+}
 
 std::string EngineExtension::ToTimeStr(float seconds, bool remainMS) {
     const Split t = SplitTime(seconds);

@@ -29,7 +29,9 @@ Routine ToolManager::IDoActionRealtime(float seconds, Callback<> action) { retur
 
 void ToolManager::DoAction(float seconds, Callback<> action) { DelayedActions::inst().StartRoutine(IDoAction(seconds, std::move(action))); }
 void ToolManager::DoAction(Callback<> action) { DelayedActions::inst().StartRoutine(IDoAction(std::move(action))); }
-void ToolManager::DoActionRealtime(float seconds, Callback<> action) { DelayedActions::inst().StartRoutine(IDoActionRealtime(seconds, std::move(action))); }
+void ToolManager::DoActionRealtime(float seconds, Callback<> action) {
+    DelayedActions::inst().StartRoutine(IDoActionRealtime(seconds, std::move(action)));
+}
 void ToolManager::DestroyObj(float seconds, Node& node) { DoAction(seconds, {&node, [&node] { Destroy(node); }}); }
 
 // ---- chance
@@ -180,9 +182,15 @@ static std::vector<T> Numbers(const std::string& text, char separator, bool skip
 }
 
 std::vector<int> ToolManager::GetListIntByStr(const std::string& text, char separator) { return Numbers<int>(text, separator, true); }
-std::vector<float> ToolManager::GetListFloatByStr(const std::string& text, char separator) { return Numbers<float>(text, separator, false); }
-void ToolManager::GetListByStr(std::vector<float>& list, const std::string& text, char separator) { list = Numbers<float>(text, separator, false); }
-void ToolManager::GetListByStr(std::vector<int>& list, const std::string& text, char separator) { list = Numbers<int>(text, separator, false); }
+std::vector<float> ToolManager::GetListFloatByStr(const std::string& text, char separator) {
+    return Numbers<float>(text, separator, false);
+}
+void ToolManager::GetListByStr(std::vector<float>& list, const std::string& text, char separator) {
+    list = Numbers<float>(text, separator, false);
+}
+void ToolManager::GetListByStr(std::vector<int>& list, const std::string& text, char separator) {
+    list = Numbers<int>(text, separator, false);
+}
 
 std::string ToolManager::GetTimeStrChinese(float seconds) { return EngineExtension::ToTimeStrChinese(seconds); }
 
@@ -199,7 +207,9 @@ int64_t ToolManager::GetTimeSub(const DateTime& a, const DateTime& b) { return s
 
 float ToolManager::DistanceXZ(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
-float ToolManager::GetAngle(Vec3 start, Vec3 end) { return std::acos(std::clamp(-(end - start).Normalised().y, -1.f, 1.f)) / DegreesToRadians; }
+float ToolManager::GetAngle(Vec3 start, Vec3 end) {
+    return std::acos(std::clamp(-(end - start).Normalised().y, -1.f, 1.f)) / DegreesToRadians;
+}
 
 float ToolManager::GetAngle2D(Vec3 start, Vec3 end) {
     const float angle = GetAngle(start, end);

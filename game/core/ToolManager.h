@@ -47,8 +47,12 @@ template <class T> int IndexOf(typename std::vector<T>::const_iterator best, con
 template <class T> int GetMaxIndex(const std::vector<T>& values) { return IndexOf(std::ranges::max_element(values), values); }
 template <class T> int GetMinIndex(const std::vector<T>& values) { return IndexOf(std::ranges::min_element(values), values); }
 // The element with it; among equals the first. The list must not be empty.
-template <class T> const T& GetMaxValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMaxIndex(int(list.size()), valueOf), 0))); }
-template <class T> const T& GetMinValue(const std::vector<T>& list, const ValueOf& valueOf) { return list.at(size_t(std::max(GetMinIndex(int(list.size()), valueOf), 0))); }
+template <class T> const T& GetMaxValue(const std::vector<T>& list, const ValueOf& valueOf) {
+    return list.at(size_t(std::max(GetMaxIndex(int(list.size()), valueOf), 0)));
+}
+template <class T> const T& GetMinValue(const std::vector<T>& list, const ValueOf& valueOf) {
+    return list.at(size_t(std::max(GetMinIndex(int(list.size()), valueOf), 0)));
+}
 std::vector<int> GetOrderIndex(int count, bool min2max, const ValueOf& valueOf);
 
 // ---- children: those named get the opposite of `isActive`, the others `isActive`
@@ -58,7 +62,9 @@ void SetSomeChildActiveState(Node& parent, bool isActive, int startIndex);   // 
 template <class T> void AddChildrenToList(std::vector<T*>& list, const Node& parent) {
     for (int i = 0; i < parent.ChildCount(); i++) if (T* const each = parent.Child(i).Get<T>()) list.push_back(each);
 }
-template <class To, class From> void ChangeListType(std::vector<To>& list, const std::vector<From>& added) { for (const From& each : added) list.push_back(To(each)); }
+template <class To, class From> void ChangeListType(std::vector<To>& list, const std::vector<From>& added) {
+    for (const From& each : added) list.push_back(To(each));
+}
 
 // ---- texts
 std::string ReplaceStarsWithStrings(const std::string& text, const std::vector<std::string>& replacements);

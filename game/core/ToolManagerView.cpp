@@ -28,12 +28,17 @@ static float ScrollValue(Node& target, Scroll& view, bool isBack, float Vec2::*a
     Node& content = *view.content;
     Layout::RebuildNow(content);
     const float seen = view.GetNode().GetRect()->Size().*axis, hidden = content.GetRect()->Size().*axis - seen;
-    const float value = hidden > 0 ? Clamp01((std::fabs(content.ToLocal(target.Position()).*place) - seen / 2) / hidden) : 0;      // all of it fits
+    const float value = hidden > 0 ? Clamp01((std::fabs(content.ToLocal(target.Position()).*place) - seen / 2) / hidden)
+        : 0;    // all of it fits
     return isBack ? 1 - value : value;
 }
 
-float ToolManager::GetScrollViewVerticalPosValue(Node& target, Scroll& view, bool isBack) { return ScrollValue(target, view, isBack, &Vec2::y, &Vec3::y); }
-float ToolManager::GetScrollViewHorizontalPosValue(Node& target, Scroll& view, bool isBack) { return ScrollValue(target, view, isBack, &Vec2::x, &Vec3::x); }
+float ToolManager::GetScrollViewVerticalPosValue(Node& target, Scroll& view, bool isBack) {
+    return ScrollValue(target, view, isBack, &Vec2::y, &Vec3::y);
+}
+float ToolManager::GetScrollViewHorizontalPosValue(Node& target, Scroll& view, bool isBack) {
+    return ScrollValue(target, view, isBack, &Vec2::x, &Vec3::x);
+}
 
 void ToolManager::SetColorFade(Node& root, float alpha, float seconds) {
     for (Graphic* const each : root.GetAllInChildren<Graphic>(false)) {

@@ -121,7 +121,8 @@ IState* AI::StateObject(AIState state) {
 AIState AI::DefaultIdleState() const { return IsBoss() && !IsTowerEnemy() ? AIState::BossIdle : AIState::Patrol; }
 
 bool AI::CanPatrolMove() const {
-    return !fixedPosition && (BehaviorProfile.MoveMode == EnemyMoveMode::LocalWander || BehaviorProfile.MoveMode == EnemyMoveMode::WorldWander);
+    return !fixedPosition
+        && (BehaviorProfile.MoveMode == EnemyMoveMode::LocalWander || BehaviorProfile.MoveMode == EnemyMoveMode::WorldWander);
 }
 
 bool AI::IsOutsideActivityLeash() const {
@@ -218,7 +219,8 @@ bool AI::CanMove() const { return !fixedPosition && GetNode().IsActive() && agen
 void AI::StartMove() {
     if (!CanMove()) return;
     if (IsKnockbackActive()) return EndMove();
-    const bool isBoosted = currentState == AIState::Follow && !IsBoss() && chaseBoostHitCount >= chaseBoostHitThreshold && chaseBoostSpeedMultiplier > 1;
+    const bool isBoosted = currentState == AIState::Follow && !IsBoss() && chaseBoostHitCount >= chaseBoostHitThreshold
+        && chaseBoostSpeedMultiplier > 1;
     agent->SetStopped(false);
     agent->speed = isBoosted ? speed * chaseBoostSpeedMultiplier : speed;
 }
@@ -354,12 +356,14 @@ void AI::ApplyActionDamage(const CommonAnimActionData* action) {
     const float halfAngle = std::clamp(action->AreaAngle, 0.f, 360.f) * 0.5f;
     if (towards.LengthSquared() > 0.0001f && AngleBetween(towards, GetNode().Forward()) > halfAngle) return;
     const KnockbackData push{Const::EnemyNormalAttackKnockbackDistance, Const::EnemyNormalAttackKnockbackHeight};
-    CombatDamageResolver::ApplyDamage({this, player, BasicAttackDamage() * action->DamageScale, CombatDamageSourceType::NormalAttack, push, Pos(), false});
+    CombatDamageResolver::ApplyDamage(
+        {this, player, BasicAttackDamage() * action->DamageScale, CombatDamageSourceType::NormalAttack, push, Pos(), false});
 }
 
 void AI::OnAnimActionFinished(const CombatActionContext&) {
     const bool canContinue = CanContinueCombat();
-    if (combatRuntime.NotifyActionFinished(canContinue) == CombatActionFinishResult::EnterInterval && canContinue && enemyAnim) enemyAnim->PlayIdle();
+    if (combatRuntime.NotifyActionFinished(canContinue) == CombatActionFinishResult::EnterInterval && canContinue && enemyAnim)
+        enemyAnim->PlayIdle();
 }
 
 void AI::OnCombatRuntimeActionFinished(bool canContinueCombat) {
@@ -389,7 +393,8 @@ void AI::PlayActionShow(const CommonAnimActionEventContext& context) {
     const EnemyAnimSetRef set = enemyAnim->AnimSet;
     if (!set) return;
     const std::shared_ptr<const CombatActionData>& action = context.ActionContext.Action;
-    const CombatActionShow* show = set->FindAction(action ? action->ActionKey : CombatActionKey::NormalAttack1, context.EventType, context.Key);
+    const CombatActionShow* show = set->FindAction(
+        action ? action->ActionKey : CombatActionKey::NormalAttack1, context.EventType, context.Key);
     if (!show) return;
 
     BasePlayer* player = BasePlayer::Inst();
@@ -406,7 +411,9 @@ void AI::PlayActionShow(const CommonAnimActionEventContext& context) {
     scene.DamageBase = BasicAttackDamage();
     scene.DefaultTargetLayer = Const::PlayerLayer;
     scene.CanFireProjectile = CanFireActionProjectile(player);
-    scene.CanContinueProjectileBatch = [this, life = SpawnVersion] { return IsActive() && !IsDeath && SpawnVersion == life; };     // asked by a routine of this foe
+    scene.CanContinueProjectileBatch = [this, life = SpawnVersion] {
+        return IsActive() && !IsDeath && SpawnVersion == life;
+    };    // asked by a routine of this foe
     scene.Knockback = {Const::EnemyNormalAttackKnockbackDistance, Const::EnemyNormalAttackKnockbackHeight};
     CombatActionShowPlayback::Play(show, scene);
 }

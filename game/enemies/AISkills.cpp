@@ -29,7 +29,9 @@ SkillContextRef AI::MakeSkillContext(const SkillSourceEntry& source) {
     context->DamageBase = source.DamageBaseMode == SkillDamageBaseMode::ExternalValue ? source.ExternalDamageBase : BasicAttackDamage();
     context->TargetLayerMask = Const::PlayerLayer;
     context->CanHitTarget = [](const Attacked& unit) { return &unit == BasePlayer::Inst() && !BasePlayer::Inst()->IsPause; };
-    context->ShootPointResolver = [foe = Ref<AI>(this)] { return foe ? CombatShootPointUtility::ResolveCached(&foe->GetNode(), foe->shootPoint, true) : nullptr; };
+    context->ShootPointResolver = [foe = Ref<AI>(this)] {
+        return foe ? CombatShootPointUtility::ResolveCached(&foe->GetNode(), foe->shootPoint, true) : nullptr;
+    };
     context->IsCasterDead = [foe = Ref<AI>(this)] { return !foe || foe->IsDeath; };
     return context;
 }
@@ -45,7 +47,8 @@ bool AI::TryStartQueuedEnemySkill() {
         return false;
     }
     EndMove();
-    if (enemyAnim && IsCastingSkill()) enemyAnim->PlaySkillAnimation(skill->Definition->Animation.SkillAnimation, SkillExecutor::CalculateSkillDuration(*skill));
+    if (enemyAnim && IsCastingSkill())
+        enemyAnim->PlaySkillAnimation(skill->Definition->Animation.SkillAnimation, SkillExecutor::CalculateSkillDuration(*skill));
     return true;
 }
 

@@ -61,7 +61,8 @@ void BaseEnemy::Init(AIMap* map, const AIData* runtimeData) {
     }
     RefreshFullHP();
     if (Data->Knockback_K < 0 || Data->Knockback_K > 1)
-        Log::Error(fmt::format("怪物击退抵抗系数配置错误：EnemyID {0} 的 Knockback_K 为 {1}，有效范围为 [0, 1]。运行时将限制到有效范围。", ID, ToNumString(Data->Knockback_K, 2)));
+        Log::Error(fmt::format("怪物击退抵抗系数配置错误：EnemyID {0} 的 Knockback_K 为 {1}，有效范围为 [0, 1]。运行时将限制到有效范围。",
+            ID, ToNumString(Data->Knockback_K, 2)));
     RuntimeKnockbackScale = Clamp01(Data->Knockback_K);
     BehaviorProfile = EnemyBehaviorProfile::FromAIData(*Data);
     recoveryDelayRemaining = 0;
@@ -175,7 +176,8 @@ bool BaseEnemy::IsTargetInAttackRange(const Attacked* target, float rangeScale, 
 }
 
 bool BaseEnemy::IsPlayerWeaponAttack(const DamageResult& result) {
-    const bool isWeapon = result.SourceType == CombatDamageSourceType::NormalAttack || result.SourceType == CombatDamageSourceType::Projectile;
+    const bool isWeapon = result.SourceType == CombatDamageSourceType::NormalAttack
+        || result.SourceType == CombatDamageSourceType::Projectile;
     return isWeapon && dynamic_cast<const BasePlayer*>(result.Attacker);
 }
 
@@ -196,7 +198,8 @@ void BaseEnemy::OnDamageReceived(const DamageResult& result) {
 }
 
 void BaseEnemy::ShowDamageTip(const DamageResult& result) const {
-    ::Tip* tip = Pool_OBJ::ShowTip(result.IsCrit ? UITipType::CritAttack : UITipType::Attack, ToNumString(result.FinalDamage, 0), TopPos(), 1);
+    ::Tip* tip = Pool_OBJ::ShowTip(
+        result.IsCrit ? UITipType::CritAttack : UITipType::Attack, ToNumString(result.FinalDamage, 0), TopPos(), 1);
     if (!tip) return;
     tip->SetColor(result.IsCrit ? CritDamageTipColor : NormalDamageTipColor);
     tip->SetFollow(TopPos());

@@ -22,4 +22,6 @@ EnemyBehaviorProfile EnemyBehaviorProfile::FromTemplate(EnemyBehaviorTemplate wh
     return {};
 }
 
-EnemyBehaviorProfile EnemyBehaviorProfile::FromAIData(const AIData& data) { return FromTemplate(EnemyBehaviorTemplate(data.BehaviorTemplate)); }
+EnemyBehaviorProfile EnemyBehaviorProfile::FromAIData(const AIData& data) {
+    return FromTemplate(EnemyBehaviorTemplate(data.BehaviorTemplate));
+}

@@ -45,7 +45,8 @@ bool EnemyPatrolPath::TryGetRandomPatrolPoint(Vec3& point) const {
 bool EnemyPatrolPath::ContainsWorldPoint(Vec3 worldPoint) const {
     if (!IsValid()) return false;
     const Vec3 local = GetNode().ToLocal(worldPoint);
-    for (size_t i = 1; i < points.size(); i++) if (DistanceSquaredToSegmentXZ(local, points[i - 1], points[i]) <= radius * radius) return true;
+    for (size_t i = 1; i < points.size(); i++)
+        if (DistanceSquaredToSegmentXZ(local, points[i - 1], points[i]) <= radius * radius) return true;
     return false;
 }
 

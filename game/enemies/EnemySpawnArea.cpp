@@ -167,7 +167,8 @@ void EnemySpawnArea::EnsureBossRangeVisual() {
     ring.startColour = ring.endColour = BossRangeColor;
     for (int i = 0; i < BossRangeSegmentCount; i++) {
         const float angle = 2 * std::numbers::pi_v<float> * float(i) / BossRangeSegmentCount;
-        ring.points.push_back(Center() + Vec3{0, BossRangeHeightOffset, 0} + Vec3{std::cos(angle), 0, std::sin(angle)} * std::max(radius, 0.f));
+        ring.points.push_back(
+            Center() + Vec3{0, BossRangeHeightOffset, 0} + Vec3{std::cos(angle), 0, std::sin(angle)} * std::max(radius, 0.f));
     }
     ring.SetEnabled(false);
     bossRange = ring;
@@ -223,7 +224,8 @@ void EnemySpawnArea::PlayBossChainFall(const AI& source, float duration) {
     if (duration <= 0) return SetBossChainPose(BossChainsFallenRotation);
     StopBossChainFall();
     Sequence fall;
-    for (const Ref<Node>& chain : bossChains) fall.Insert(0, Tweens::Rotate(*chain, BossChainsFallenRotation, duration).SetEase(Ease::InQuad));
+    for (const Ref<Node>& chain : bossChains)
+        fall.Insert(0, Tweens::Rotate(*chain, BossChainsFallenRotation, duration).SetEase(Ease::InQuad));
     bossChainFall = fall;
 }
 

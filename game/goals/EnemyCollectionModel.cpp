@@ -96,7 +96,8 @@ int EnemyCollectionModel::GetTotalPendingDiamond() const {
     int64_t total = 0;
     for (const AIData* row : enemies) {
         const EnemyCollectionProgress progress = GetProgress(row->ID);
-        if (progress.HasPendingReward()) total += int64_t(progress.CurrentReward) * (progress.CompletedStageCount - progress.ClaimedStageCount);
+        if (progress.HasPendingReward())
+            total += int64_t(progress.CurrentReward) * (progress.CompletedStageCount - progress.ClaimedStageCount);
     }
     if (total > INT_MAX) throw InvalidOperation("怪物图鉴待领取钻石总量超过 Int32 上限，请检查 CollectionData 奖励配置。");
     return isValid ? int(total) : 0;
@@ -129,7 +130,8 @@ bool EnemyCollectionModel::Claim(const std::vector<const AIData*>& claimed, bool
     world->Earn({{CurrencyType::Diamond, float(diamonds)}});
     TellChange(changed);
     reward = RewardBundle::Display({BaseItemType::Currency, int(CurrencyType::Diamond), diamonds});
-    for (const auto& [id, target] : stages) SDKManager::SendEvent("CollectionReward", {{"MonsterID", std::to_string(id)}, {"KillCount", std::to_string(target)}});
+    for (const auto& [id, target] : stages)
+        SDKManager::SendEvent("CollectionReward", {{"MonsterID", std::to_string(id)}, {"KillCount", std::to_string(target)}});
     return true;
 }
 

@@ -23,7 +23,8 @@ std::vector<std::string> FindCollectionProblems(const GameConfigurations& tables
         if (row.CollectionType != MonsterCollectionType) continue;
         const int type = row.CustomType;
         if (EnumName(BaseEnemyType(type)).empty()) problems.push_back(fmt::format("CollectionData 第 {0} 行怪物类型 {1} 无效。", i + 1, type));
-        else if (!types.insert(type).second) problems.push_back(fmt::format("CollectionData 存在重复组合：CollectionType=1，CustomType={0}。", type));
+        else if (!types.insert(type).second)
+            problems.push_back(fmt::format("CollectionData 存在重复组合：CollectionType=1，CustomType={0}。", type));
         else if (const std::string problem = ProblemOf(row.TargetNumList); !problem.empty())
             problems.push_back(fmt::format("CollectionData 怪物类型 {0} 的目标数组无效：{1}", type, problem));
         else if (row.RewardNum <= 0) problems.push_back(fmt::format("CollectionData 怪物类型 {0} 的每阶段钻石奖励必须大于 0。", type));
@@ -31,7 +32,8 @@ std::vector<std::string> FindCollectionProblems(const GameConfigurations& tables
     for (const AIData& row : tables.m_AIData) {
         const int area = EnemyCollectionModel::AreaOf(row.ID);
         if (row.ID <= 0 || !ids.insert(row.ID).second) {
-            problems.push_back(row.ID <= 0 ? fmt::format("AIData 怪物 {0} 的 ID 必须大于 0。", row.ID) : fmt::format("AIData 存在重复怪物 ID：{0}。", row.ID));
+            problems.push_back(row.ID <= 0 ? fmt::format("AIData 怪物 {0} 的 ID 必须大于 0。", row.ID)
+                : fmt::format("AIData 存在重复怪物 ID：{0}。", row.ID));
             continue;
         }
         if (!FindRow(tables.m_AreaData, &AreaData::Index, area))

@@ -69,7 +69,8 @@ bool FeatureUnlockModel::IsOpen(FeatureId feature) const {
 std::string FeatureUnlockModel::GetConditionText(FeatureId feature) {
     if (!IsVersionEnabled(feature)) return "暂未开放";
     if (const auto gate = std::ranges::find(taskGates, feature, &TaskGate::feature); gate != std::end(taskGates))
-        return gate->isReached == &TaskModel::HasMainTaskStarted ? fmt::format("任务{0}开始后开放", gate->task) : fmt::format("领取任务{0}奖励后开放", gate->task);
+        return gate->isReached == &TaskModel::HasMainTaskStarted ? fmt::format("任务{0}开始后开放", gate->task)
+            : fmt::format("领取任务{0}奖励后开放", gate->task);
     const auto found = conditionTexts.find(feature);
     return found == conditionTexts.end() ? "跟随教程开放" : found->second;
 }
@@ -128,7 +129,8 @@ void RedPointNames::InitializeOpenConditions(const FeatureUnlockModel& features)
         {MainTask, FeatureId::Tasks}, {BattlePass, FeatureId::BattlePass}, {TowerBattlePass, FeatureId::Challenge}};
     RedPointTree& tree = RedPointTree::Inst();
     const Ref<const FeatureUnlockModel> model = &features;
-    for (const auto& [path, feature] : gates) tree.SetOpenCondition(path, [model, feature = feature] { return model && model->IsOpen(feature); });
+    for (const auto& [path, feature] : gates)
+        tree.SetOpenCondition(path, [model, feature = feature] { return model && model->IsOpen(feature); });
     const EvtDispatcher::Listener refresh = Bind<&RedPointTree::RefreshOpenConditions>(&tree);
     EvtDispatcher::RemoveListener(Events::OnFeatureStateChanged, refresh);
     EvtDispatcher::AddListener(Events::OnFeatureStateChanged, refresh);

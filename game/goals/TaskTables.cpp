@@ -17,7 +17,9 @@ bool IsOneOf(Types types, int type) { return std::ranges::count(types, type) > 0
 bool IsKind(int type) { return type >= TaskKind::First && type <= TaskKind::Last; }
 
 void CheckType(const TaskTypeData& row) {
-    const auto demand = [&](bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation(fmt::format("{0}，类型ID：{1}", rule, row.Id)); };
+    const auto demand = [&](bool isFine, const std::string& rule) {
+        if (!isFine) throw InvalidOperation(fmt::format("{0}，类型ID：{1}", rule, row.Id));
+    };
     demand(row.Info.find_first_not_of(" \t\r\n") != std::string::npos, "任务类型文案为空");
     demand(row.IsSelect == IsOneOf(Selectable, row.Id), "任务导航仅允许类型1和类型3开启");
     demand(!IsOneOf(Named, row.Id) || row.Info.find("{name}") != std::string::npos, "任务类型文案缺少{name}占位符");
@@ -26,7 +28,9 @@ void CheckType(const TaskTypeData& row) {
 
 void CheckTask(const TaskData& row, const GameConfigurations& tables) {
     const int type = row.TaskType, custom = row.CustomValue;
-    const auto demand = [&](bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation(fmt::format("{0}，任务ID：{1}", rule, row.Id)); };
+    const auto demand = [&](bool isFine, const std::string& rule) {
+        if (!isFine) throw InvalidOperation(fmt::format("{0}，任务ID：{1}", rule, row.Id));
+    };
     const auto isUpgrade = [&](bool isKind) { return isKind && FindRow(tables.m_UpgradeItemData, &UpgradeItemData::ID, custom); };
     const auto hasWeaponBox = [&](int box) { return FindRow(tables.m_ShopWeaponBoxData, &ShopWeaponBoxData::Id, box) != nullptr; };
     demand(row.TaskGroup > 0 && row.TargetValue > 0, "任务分组和目标值必须大于0");

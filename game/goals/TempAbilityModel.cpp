@@ -6,10 +6,13 @@
 
 using Policy = TempAbilityOfflinePolicy;
 
-TempAbilityRecord TempAbility::AutoAttack() { return {AutoAttackKey, "auto-attack", Const::AutoAttackDuration, Policy::CountOffline, false, {}}; }
+TempAbilityRecord TempAbility::AutoAttack() {
+    return {AutoAttackKey, "auto-attack", Const::AutoAttackDuration, Policy::CountOffline, false, {}};
+}
 
 TempAbilityRecord TempAbility::BackHome(Vec3 at) {
-    return {BackHomeKey, "back-home-portal", Const::BackHomeDuration, Policy::SessionOnly, false, {{"arrivalX", at.x}, {"arrivalY", at.y}, {"arrivalZ", at.z}}};
+    return {BackHomeKey, "back-home-portal", Const::BackHomeDuration, Policy::SessionOnly, false,
+        {{"arrivalX", at.x}, {"arrivalY", at.y}, {"arrivalZ", at.z}}};
 }
 
 Vec3 TempAbility::ArrivalPosition(const TempAbilityRecord& backHome) {
@@ -52,7 +55,8 @@ void TempAbilityModel::PassTime(float seconds, Counts&& counts) {
     std::vector<std::string> ended;
     for (Records* records : {&saved, &session})
         for (auto& [key, ability] : *records)
-            if (!ability.IsPaused && !ability.IsUnlimited() && counts(ability) && (ability.RemainingTime -= seconds) <= 0) ended.push_back(key);
+            if (!ability.IsPaused && !ability.IsUnlimited() && counts(ability) && (ability.RemainingTime -= seconds) <= 0)
+                ended.push_back(key);
     for (const std::string& key : ended) RemoveAbility(key);
 }
 

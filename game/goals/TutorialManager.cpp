@@ -40,7 +40,8 @@ void TutorialManager::Initialize() {
     panel = UIRoot::Add<TutorialPanel>();
     EvtDispatcher::AddListener(Events::OnWeaponItemListChange, Bind<&TutorialManager::RefreshMergeAvailability>(this));
     RefreshMergeAvailability();
-    for (const FeatureId feature : {FeatureId::BackHome, FeatureId::AutoAttack, FeatureId::Challenge}) StartRoutine(PresentTaskEntryOpening(feature));
+    for (const FeatureId feature : {FeatureId::BackHome, FeatureId::AutoAttack, FeatureId::Challenge})
+        StartRoutine(PresentTaskEntryOpening(feature));
     StartTutorial(TutorialType::Mainline, CreateMainlineGroups());
     UIRoot::MainPanel->RefreshInfoTip();
 }
@@ -228,13 +229,16 @@ void TutorialManager::ShowForced(const RunningTutorial& run, const ClickTutorial
 
 // ---- the lessons beside the main line begin when there is something to teach
 
-bool TutorialManager::IsScreenFree() const { return !openingFeature && !IsScreenBusy() && !HasBlockingTutorial() && UIRoot::Inst()->ChackIsMainPanel(); }
+bool TutorialManager::IsScreenFree() const {
+    return !openingFeature && !IsScreenBusy() && !HasBlockingTutorial() && UIRoot::Inst()->ChackIsMainPanel();
+}
 
 void TutorialManager::RefreshMergeAvailability() { isMergeAvailable = DataContral::Weapon().HasQuickMergeWeapons(); }
 
 void TutorialManager::TryStartAdvancedTutorial() {
     if (running.contains(TutorialType::Advanced) || IsGroupSaved(TutorialType::Advanced, 1)) return;
-    if (DataContral::Player->Features->IsOpen(FeatureId::AdvancedUpgrade) && IsScreenFree()) StartTutorial(TutorialType::Advanced, CreateAdvancedGroups());
+    if (DataContral::Player->Features->IsOpen(FeatureId::AdvancedUpgrade) && IsScreenFree())
+        StartTutorial(TutorialType::Advanced, CreateAdvancedGroups());
 }
 
 void TutorialManager::TryStartMergeTutorial() {

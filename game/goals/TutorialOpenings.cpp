@@ -38,7 +38,9 @@ bool TutorialManager::IsOpeningFeature(FeatureId feature) const {
     return openingFeature == feature || (wasPresented && !*wasPresented && Features().IsOpen(feature));
 }
 
-bool TutorialManager::IsScreenBusy() const { return exclusive || FreeControl::Inst()->IsSceneFocusRunning() || UIRoot::Get<UnlockNewPanel>(); }
+bool TutorialManager::IsScreenBusy() const {
+    return exclusive || FreeControl::Inst()->IsSceneFocusRunning() || UIRoot::Get<UnlockNewPanel>();
+}
 
 void TutorialManager::PresentOpening(OpeningTutorial& step) { StartRoutine(IPresentOpening(step)); }
 

@@ -26,7 +26,8 @@ std::optional<std::map<std::string, AttributeModifier>> Normalised(const std::st
     for (size_t i = 0; i < modifiers.size(); i++) {
         AttributeModifier& modifier = modifiers[i];
         if (IsBlank(modifier.SourceID)) return refuse(fmt::format("SourceID不能为空，prefix:{0}，index:{1}", prefix, i));
-        if (!modifier.SourceID.starts_with(prefix)) return refuse(fmt::format("SourceID必须以prefix开头，prefix:{0}，SourceID:{1}", prefix, modifier.SourceID));
+        if (!modifier.SourceID.starts_with(prefix))
+            return refuse(fmt::format("SourceID必须以prefix开头，prefix:{0}，SourceID:{1}", prefix, modifier.SourceID));
         if (modifier.Value == 0) continue;
         std::string key = FinalSourceID(modifier.SourceID, modifier.TypeID);
         if (batch.contains(key)) return refuse(fmt::format("存在重复的最终SourceID，prefix:{0}，SourceID:{1}", prefix, key));
@@ -108,7 +109,8 @@ void BaseAttributeSystem::RefreshModifier(int typeID, float value, ModifierSourc
     SetModifier({typeID, value, source, sourceID, scope, applyTarget, conditionType, conditionValue});
 }
 
-void BaseAttributeSystem::ReplaceModifiersByPrefix(const std::string& prefix, std::vector<AttributeModifier> modifiers, bool autoSyncEnabled) {
+void BaseAttributeSystem::ReplaceModifiersByPrefix(
+    const std::string& prefix, std::vector<AttributeModifier> modifiers, bool autoSyncEnabled) {
     auto batch = Normalised(prefix, modifiers);
     if (!batch) return;
     Change change;
@@ -137,7 +139,8 @@ void BaseAttributeSystem::RemoveModifiersBySource(ModifierSource source, bool au
 }
 
 void BaseAttributeSystem::OnAttributeConditionChanged(const EvtArgs& args) {
-    if (args.Count() != 1 || !args.Is<AttributeConditionType>(0)) return Refuse("OnAttributeConditionChanged", "事件参数必须为单个 AttributeConditionType");
+    if (args.Count() != 1 || !args.Is<AttributeConditionType>(0))
+        return Refuse("OnAttributeConditionChanged", "事件参数必须为单个 AttributeConditionType");
     const auto condition = args.Get<AttributeConditionType>(0);
     Change change;
     for (auto& [key, modifier] : allModifiers) {
@@ -160,11 +163,15 @@ float BaseAttributeSystem::GetBaseValue(int typeID) const {
 float BaseAttributeSystem::GetAdditiveBonus(int typeID, AttributeQueryContext context) const {
     const auto found = modifiersByType.find(typeID);
     float sum = 0;
-    if (found != modifiersByType.end()) for (const AttributeModifier* modifier : found->second) if (modifier->IsActiveFor(context)) sum += modifier->Value;
+    if (found != modifiersByType.end())
+        for (const AttributeModifier* modifier : found->second)
+            if (modifier->IsActiveFor(context)) sum += modifier->Value;
     return sum;
 }
 
-float BaseAttributeSystem::CalculateScaleOnly(int typeID, AttributeQueryContext context) const { return GetBaseValue(typeID) + GetAdditiveBonus(typeID, context); }
+float BaseAttributeSystem::CalculateScaleOnly(int typeID, AttributeQueryContext context) const {
+    return GetBaseValue(typeID) + GetAdditiveBonus(typeID, context);
+}
 
 float BaseAttributeSystem::CalculateValueWithScale(int typeID, AttributeQueryContext context) const {
     return CalculateScaleOnly(typeID, context) * (1 + GetAttribute(GetScaleIDFromValue(typeID), context));

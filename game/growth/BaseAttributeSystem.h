@@ -36,10 +36,13 @@ public:
     int GetAttributeInt(int typeID) const { return int(GetAttribute(typeID)); }
     float GetBaseValue(int typeID) const;
     float GetAdditiveBonus(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
-    float CalculateScaleOnly(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;         // not rounded, without the percentage
+    float CalculateScaleOnly(
+        int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;    // not rounded, without the percentage
     float CalculateValueWithScale(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;    // not rounded
     bool HasAttributeData(int typeID) const { return baseValues.contains(typeID) || modifiersByType.contains(typeID); }
-    static bool IsModifierActiveForContext(const AttributeModifier* modifier, AttributeQueryContext context) { return modifier && modifier->IsActiveFor(context); }
+    static bool IsModifierActiveForContext(const AttributeModifier* modifier, AttributeQueryContext context) {
+        return modifier && modifier->IsActiveFor(context);
+    }
 
     static constexpr bool IsScaleAttribute(int typeID) { return typeID > 9999; }
     static constexpr int GetScaleIDFromValue(int typeID) { return typeID * 10; }
@@ -57,7 +60,7 @@ public:
     int GetModifierCountBySource(ModifierSource source) const { return int(GetModifiersBySource(source).size()); }
     std::map<int, float> GetAllCachedValues() const;     // of the panel, by attribute
     float GetBaseValueForDebug(int typeID) const { return GetBaseValue(typeID); }
-    std::vector<AttributeModifier> GetModifiersForAttribute(int typeID) const;                                             // also those that rest
+    std::vector<AttributeModifier> GetModifiersForAttribute(int typeID) const;    // also those that rest
     std::vector<AttributeModifier> GetModifiersForAttribute(int typeID, AttributeQueryContext context) const;
     std::vector<AttributeModifier> GetModifiersBySource(ModifierSource source) const;
     std::string GetAttributeTrace(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
@@ -83,7 +86,7 @@ private:
     void WriteDownChange(int typeID);
 
     std::map<std::string, AttributeModifier> allModifiers;
-    std::map<int, std::vector<const AttributeModifier*>> modifiersByType;                    // by key, so that sums survive a reload to the last digit
+    std::map<int, std::vector<const AttributeModifier*>> modifiersByType;    // by key, so that sums survive a reload to the last digit
     std::map<ModifierSource, std::vector<const AttributeModifier*>> modifiersBySource;       // as they came
     std::map<int, float> baseValues;
     std::vector<std::string> attributeChangeHistory;

@@ -12,7 +12,8 @@
 #include "game/growth/PASystem.h"
 #include "game/online/SDKManager.h"
 
-BaseItemModel::BaseItemModel(const EvolveModel& evolve, const UpgradeItemData& data, BaseItemInfo& info) : evolve(evolve), data(data), info(info) {
+BaseItemModel::BaseItemModel(const EvolveModel& evolve, const UpgradeItemData& data, BaseItemInfo& info)
+    : evolve(evolve), data(data), info(info) {
     if (!IsUnlockConditionsValid())
         Log::Warning(fmt::format("UpgradeItemData {0} UnlockConditions 配置异常：默认解锁填 0，条件解锁填 前置升级项ID,目标等级。", ID()));
     if (data.IsMath)
@@ -52,7 +53,8 @@ void BaseItemModel::FillBetween(const BaseUpgradeData& left, const BaseUpgradeDa
         const float t = float(level - left.LV) / float(right.LV - left.LV);
         const float value = left.Value + (right.Value - left.Value) * t;
         values[size_t(level)] = places == 0 ? std::nearbyint(value) : EngineExtension::NumRound(value, places);
-        if (hasCost) costs[size_t(level)].Add(left.MainConsumeType, std::nearbyint(left.MainConsume + t * (right.MainConsume - left.MainConsume)));
+        if (hasCost)
+            costs[size_t(level)].Add(left.MainConsumeType, std::nearbyint(left.MainConsume + t * (right.MainConsume - left.MainConsume)));
     }
 }
 
@@ -80,7 +82,9 @@ int BaseItemModel::Rank() const { return info.Rank; }
 const std::vector<int>& BaseItemModel::MaxList() const { return data.MaxLv; }
 int BaseItemModel::MaxRank() const { return int(data.MaxLv.size()); }
 int BaseItemModel::MaxLv() const { return data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::clamp(info.Rank, 0, MaxRank() - 1))]; }
-int BaseItemModel::MaxLvBefore() const { return info.Rank <= 0 || data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::min(info.Rank, MaxRank()) - 1)]; }
+int BaseItemModel::MaxLvBefore() const {
+    return info.Rank <= 0 || data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::min(info.Rank, MaxRank()) - 1)];
+}
 int BaseItemModel::LocalLV() const { return std::max(info.Lv - MaxLvBefore(), 0); }
 int BaseItemModel::LocalMaxLV() const { return std::max(MaxLv() - MaxLvBefore(), 0); }
 bool BaseItemModel::IsMaxRank() const { return !data.MaxLv.empty() && MaxLv() == data.MaxLv.back(); }
@@ -115,7 +119,9 @@ bool BaseItemModel::IsDefaultUnlock() const { return data.UnlockConditions.empty
 bool BaseItemModel::IsUnlockConditionsValid() const { return IsDefaultUnlock() || data.UnlockConditions.size() == 2; }
 int BaseItemModel::UnlockConditionItemID() const { return data.UnlockConditions.size() < 2 ? 0 : data.UnlockConditions[0]; }
 int BaseItemModel::UnlockConditionLv() const { return data.UnlockConditions.size() < 2 ? 0 : data.UnlockConditions[1]; }
-const BaseItemModel* BaseItemModel::GetUnlockConditionModel() const { return IsDefaultUnlock() ? nullptr : evolve.GetItemModel(UnlockConditionItemID()); }
+const BaseItemModel* BaseItemModel::GetUnlockConditionModel() const {
+    return IsDefaultUnlock() ? nullptr : evolve.GetItemModel(UnlockConditionItemID());
+}
 
 bool BaseItemModel::IsUnlocked() const {
     if (IsDefaultUnlock()) return true;
@@ -132,4 +138,6 @@ std::string BaseItemModel::LockInfo() const {
 // ---- texts
 
 float BaseItemModel::PlayerLevelBaseValue() const { return DataContral::CurrentWorld().GetAttributeValue(AttributeID()); }
-std::string BaseItemModel::GetValueText(float value) const { return PASystem::GetAttributeValueStr(AttributeID(), EngineExtension::NumRound(value, 4)); }
+std::string BaseItemModel::GetValueText(float value) const {
+    return PASystem::GetAttributeValueStr(AttributeID(), EngineExtension::NumRound(value, 4));
+}

@@ -23,7 +23,8 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
     float scale = 0;
     if (!show) return scale;
     for (const CommonAnimActionEvent& event : events) {
-        const CombatActionShow* action = show->FindAction(key, CombatActionDataFactory::ConvertCommonEventType(event.Type), event.CustomEventName);
+        const CombatActionShow* action = show->FindAction(
+            key, CombatActionDataFactory::ConvertCommonEventType(event.Type), event.CustomEventName);
         if (!action || !action->Shot.HasProjectile || !action->Shot.Projectile || !action->Shot.ProjectileTemplate) continue;
         scale += Positive(action->Shot.DamageScalePerProjectile) * float(action->Shot.GetEffectiveCount());
     }
@@ -33,10 +34,14 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
 // What a weapon's skill adds, cast as often as it can be.
 float SkillDps(const PASystem& attributes, const WeaponItemModel& weapon, float attack, AttributeQueryContext context) {
     const SkillData* row = nullptr;
-    const SkillDefinition* const skill = !weapon.SkillId().empty() && SkillDatabase::TryGetData(weapon.SkillId(), row) ? SkillDatabase::Get().GetSkill(row->SkillConfigID) : nullptr;
+    const SkillDefinition* const skill = !weapon.SkillId().empty() && SkillDatabase::TryGetData(weapon.SkillId(), row)
+        ? SkillDatabase::Get().GetSkill(row->SkillConfigID)
+        : nullptr;
     if (!skill) return 0;
-    const float reduction = std::clamp(attributes.GetAttribute(AttributeId::SkillCooldown, context), 0.f, SkillCaster::MostCooldownReduction);
-    const float hit = weapon.BasicAttackCycle() * attack * (1 + Positive(attributes.GetAttribute(AttributeId::SkillDamage, context))) * Positive(row->DamageMultiplier);
+    const float reduction = std::clamp(
+        attributes.GetAttribute(AttributeId::SkillCooldown, context), 0.f, SkillCaster::MostCooldownReduction);
+    const float hit = weapon.BasicAttackCycle() * attack * (1 + Positive(attributes.GetAttribute(AttributeId::SkillDamage, context)))
+        * Positive(row->DamageMultiplier);
     return CombatPowerCalculator::GetSkillHitScale(*skill) * hit / std::max(row->Cooldown * (1 - reduction), 0.01f);
 }
 
@@ -45,7 +50,8 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
     const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
     const float attack = Positive(attributes.GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, context));
     // Only the hand strikes twice or three times.
-    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage), get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
+    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage),
+        get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
     const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : CombatPowerCalculator::GetSubAttackScale(*weapon);
     return attack * scale * factor + (weapon ? SkillDps(attributes, *weapon, attack, context) : 0);
 }
@@ -53,7 +59,8 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
 
 bool CombatPowerCalculator::IsPowerAttribute(int typeID) {
     using namespace AttributeId;
-    constexpr int ids[]{Attack, Health, Recovery, CritRate, CritDamage, AttackSpeed, DoubleHitRate, TripleHitRate, LifeSteal, SkillDamage, SkillCooldown};
+    constexpr int ids[]{
+        Attack, Health, Recovery, CritRate, CritDamage, AttackSpeed, DoubleHitRate, TripleHitRate, LifeSteal, SkillDamage, SkillCooldown};
     return std::ranges::count(ids, typeID) > 0;
 }
 
@@ -70,14 +77,16 @@ float CombatPowerCalculator::GetDps(const PASystem& attributes) {
 
 float CombatPowerCalculator::Calculate(const PASystem& attributes) {
     const float dps = GetDps(attributes);
-    return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery), dps * Share(attributes.GetAttribute(AttributeId::LifeSteal)));
+    return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery),
+        dps * Share(attributes.GetAttribute(AttributeId::LifeSteal)));
 }
 
 float CombatPowerCalculator::CalculatePower(float dps, float hp, float recovery, float lifeStealPerSecond) {
     return std::pow(Positive(dps) * (Positive(hp) + (Positive(recovery) + Positive(lifeStealPerSecond)) / 0.9f) * 0.1f, 0.59f);
 }
 
-float CombatPowerCalculator::GetNormalAttackFactor(float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate) {
+float CombatPowerCalculator::GetNormalAttackFactor(
+    float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate) {
     const float triple = Share(tripleRate);
     return (1 + Positive(attackSpeed)) *
            ((Share(critRate) * (std::max(1.f, critDamage) - 1) + 1) * (2 * triple + 1 + Share(doubleRate) * (1 - triple)));
@@ -103,13 +112,15 @@ float CombatPowerCalculator::GetSubAttackScale(const WeaponItemModel& weapon) {
     const SubWeaponAnimSet* const set = SubWeaponConfig::LoadDefault().GetAnimSet(weapon.WeaponType());
     if (!set) return 0;
     const WeaponShowSet* const show = WeaponShowSet::Find(weapon.WeaponType(), weapon.GradeType());
-    return weapon.DamageMultiplier() * (float(set->IsMelee ? CountHits(set->Events) : 0) + GetProjectileScale(show, set->ActionKey, set->Events));
+    return weapon.DamageMultiplier()
+        * (float(set->IsMelee ? CountHits(set->Events) : 0) + GetProjectileScale(show, set->ActionKey, set->Events));
 }
 
 float CombatPowerCalculator::GetSkillHitScale(const SkillDefinition& skill) {
     switch (skill.ExecutionType) {
     case SkillExecutionType::DirectHit: return 1;
-    case SkillExecutionType::ProjectileLogic: return Positive(skill.Projectile.DamageScalePerProjectile) * float(skill.Projectile.GetEffectiveCount());
+    case SkillExecutionType::ProjectileLogic:
+        return Positive(skill.Projectile.DamageScalePerProjectile) * float(skill.Projectile.GetEffectiveCount());
     case SkillExecutionType::AreaDuration:
         if (skill.AreaDuration.TickCount < 1) return 0;
         return skill.SkillRange.HitOnce ? 1 / float(skill.AreaDuration.TickCount) : 1;

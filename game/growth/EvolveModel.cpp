@@ -74,7 +74,9 @@ int EvolveModel::MaxRank() const {
     return count;
 }
 
-const AdvancedData* EvolveModel::CurrentAdvancedData() const { return FindRow(DataContral::ExcleData().m_AdvancedData, &AdvancedData::Rank, info.Rank); }
+const AdvancedData* EvolveModel::CurrentAdvancedData() const {
+    return FindRow(DataContral::ExcleData().m_AdvancedData, &AdvancedData::Rank, info.Rank);
+}
 
 float EvolveModel::EvolutionProgress() const {
     int levels = 0, all = 0;
@@ -98,7 +100,8 @@ CurrencyCost EvolveModel::Cost() const {
 bool EvolveModel::CanAdvanced() const {
     if (IsMaxRank() || !CurrentAdvancedData()) return false;
     const auto isOpen = [](const auto& item) { return !item->IsRankLocked(); };
-    return std::ranges::any_of(advanced, isOpen) && std::ranges::all_of(advanced, [&](const auto& item) { return !isOpen(item) || item->IsMax(); });
+    return std::ranges::any_of(advanced, isOpen)
+        && std::ranges::all_of(advanced, [&](const auto& item) { return !isOpen(item) || item->IsMax(); });
 }
 
 void EvolveModel::Evolve() {

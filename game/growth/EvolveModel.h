@@ -36,7 +36,9 @@ public:
     int Rank() const;
     int MaxRank() const;                                 // number of ranks
     bool IsMaxRank() const { return Rank() >= MaxRank() - 1; }
-    static const char* GetAdvancedStageName(int rank) { return AdvancedStageNames[size_t(std::clamp(rank, 0, int(AdvancedStageNames.size()) - 1))]; }
+    static const char* GetAdvancedStageName(int rank) {
+        return AdvancedStageNames[size_t(std::clamp(rank, 0, int(AdvancedStageNames.size()) - 1))];
+    }
     float EvolutionProgress() const;
     const AdvancedData* CurrentAdvancedData() const;
     std::vector<int> AdvancedConsumeTypes() const { return Cost().Types; }

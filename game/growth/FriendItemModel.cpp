@@ -29,7 +29,9 @@ int FriendItemModel::ID() const { return data.ID; }
 const std::string& FriendItemModel::Name() const { return data.Name; }
 const std::string& FriendItemModel::ModelName() const { return data.Image; }
 TemplateRef FriendItemModel::ModelTra() const {
-    return Template::Parse(ModelName() + " | ModelRenderer model=" + ModelName() + " | AnimationPlayer clips=" + ModelName() + " playOnStart=Idle", ModelName());
+    return Template::Parse(
+        ModelName() + " | ModelRenderer model=" + ModelName() + " | AnimationPlayer clips=" + ModelName() + " playOnStart=Idle",
+        ModelName());
 }
 FrientGradeType FriendItemModel::GradeType() const { return FrientGradeType(data.Rank); }
 int FriendItemModel::LV() const { return info.Lv; }
@@ -58,7 +60,9 @@ void FriendItemModel::Advanced() {
     EvtDispatcher::Trigger(Events::OnFriendValueChange, ID());
 }
 
-bool FriendItemModel::CanPayAdvance() const { return LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume()); }
+bool FriendItemModel::CanPayAdvance() const {
+    return LV() > 0 && CanAdvanced() && DataContral::CurrentWorld().IsCurrencyEnough(CurrencyType::Gold, Consume());
+}
 
 bool FriendItemModel::TryAdvance() {
     return CanPayAdvance() && DataContral::CommitSaveBatch([this] {

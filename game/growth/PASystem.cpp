@@ -78,7 +78,8 @@ void PASystem::RefreshAdvancedReward() {
 void PASystem::RefreshExpLevelModifiers() {
     std::vector<AttributeModifier> modifiers;
     for (const int attribute : {AttributeId::Attack, AttributeId::Health})
-        modifiers.push_back({attribute, DataContral::CurrentWorld().GetAttributeValue(attribute), ModifierSource::System, GameKey::Attribute::ExpLevel});
+        modifiers.push_back(
+            {attribute, DataContral::CurrentWorld().GetAttributeValue(attribute), ModifierSource::System, GameKey::Attribute::ExpLevel});
     ReplaceModifiersByPrefix(GameKey::Attribute::ExpLevel, std::move(modifiers));
 }
 
@@ -108,7 +109,8 @@ void PASystem::RefreshEquipmentModifiers() {
                 modifiers.push_back(CreateEquipmentModifier(*weapon, effect.Attribute, effect.Value, fmt::format("Effect_{0}", i)));
         }
         for (int i = 0; i < weapon->AffixCount(); i++)
-            modifiers.push_back(CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), fmt::format("Affix_{0}", i)));
+            modifiers.push_back(
+                CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), fmt::format("Affix_{0}", i)));
     }
     ReplaceModifiersByPrefix(GameKey::Attribute::EquipmentWeapon, std::move(modifiers));
 }
@@ -130,7 +132,9 @@ void PASystem::SyncPersistentModifiersToPlayerInfo() {
 
 void PASystem::LoadPersistentModifiers() {
     for (const PersistentModifierData& each : DataContral::PlayerData().PersistentModifiers)
-        SetModifier({each.TypeID, each.Value, ModifierSource::Persistent, each.SourceID, each.Scope, each.ApplyTarget, each.ConditionType, each.ConditionValue}, false);
+        SetModifier({each.TypeID, each.Value, ModifierSource::Persistent, each.SourceID, each.Scope, each.ApplyTarget, each.ConditionType,
+            each.ConditionValue},
+            false);
     SyncPersistentModifiersToPlayerInfo();
 }
 
@@ -155,7 +159,8 @@ float PASystem::GetTotalCombatPower() const {
     for (int seat = 0; seat < std::min(weapons.UnlockFightIndex(), int(weapons.CurrentWeaponList().size())); seat++)
         if (const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat)) external += std::max(weapon->Value(), 0.f);
     const float attack = std::max(GetAttributeWithExternalBase(AttributeId::Attack, external, AttributeQueryContext::OwnerPanel), 0.f);
-    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(AttributeId::Health), GetAttribute(AttributeId::Recovery), attack * std::clamp(GetAttribute(AttributeId::LifeSteal), 0.f, 1.f));
+    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(AttributeId::Health), GetAttribute(AttributeId::Recovery),
+        attack * std::clamp(GetAttribute(AttributeId::LifeSteal), 0.f, 1.f));
 }
 
 void PASystem::MarkCombatPowerDirty() {

@@ -46,7 +46,8 @@ std::vector<SkinValueData> BuildValueRows(const SkinItemData& data) {
         const SkinValueData& left = *std::prev(next)->second;
         const float t = float(level - left.LV) / float(right.LV - left.LV);
         const auto between = [t](float from, float to) { return float(EngineExtension::NumRound(from + t * (to - from))); };
-        rows.push_back({left.ID, level, between(left.DPSValue, right.DPSValue), between(left.HPValue, right.HPValue), between(left.Consume, right.Consume)});
+        rows.push_back({left.ID, level, between(left.DPSValue, right.DPSValue), between(left.HPValue, right.HPValue),
+            between(left.Consume, right.Consume)});
     }
     return rows;
 }

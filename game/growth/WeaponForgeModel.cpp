@@ -36,7 +36,8 @@ WeaponForgeModel::WeaponForgeModel(WeaponForgeInfo& info, WeaponModel& weapon) :
 // Used up without a countdown, as after the limit was lowered, the adverts would never come back.
 void WeaponForgeModel::LaterInit() {
     const bool isWaiting = DataContral::Player->GetEventTime(Const::Key_ForgeADRefreshTime, 0) > 0;
-    if (AdvertisementRemainingCount() <= 0 && !isWaiting) DataContral::Player->SetEventTime(Const::Key_ForgeADRefreshTime, Const::ForgeADRefreshTime);
+    if (AdvertisementRemainingCount() <= 0 && !isWaiting)
+        DataContral::Player->SetEventTime(Const::Key_ForgeADRefreshTime, Const::ForgeADRefreshTime);
 }
 
 void WeaponForgeModel::ClampInfo() {
@@ -77,7 +78,8 @@ WeaponForgeModel::Probabilities WeaponForgeModel::GetProbabilityValues(const Wea
 CurrencyCost WeaponForgeModel::UpgradeCost() const {
     CurrencyCost cost;
     if (const WeaponForgeData* row = CurrentData())
-        for (size_t i = 0; i < std::min(row->ConsumeTypes.size(), row->ConsumeNums.size()); i++) cost.Add(row->ConsumeTypes[i], float(row->ConsumeNums[i]));
+        for (size_t i = 0; i < std::min(row->ConsumeTypes.size(), row->ConsumeNums.size()); i++)
+            cost.Add(row->ConsumeTypes[i], float(row->ConsumeNums[i]));
     return cost;
 }
 
@@ -106,7 +108,8 @@ bool WeaponForgeModel::TryCompleteForge(bool afterAdvertisement, ItemDisplayInfo
     if (completed == INT_MAX || !TryAddForgeReward(completed, reward)) return false;
 
     if (!afterAdvertisement) DataContral::CurrentWorld().SetCurrency(CurrencyType::WeaponStone, -float(ForgeConsume()));
-    else if (++info.AdvertisementUsedCount >= Const::ForgeADLimit) DataContral::Player->SetEventTime(Const::Key_ForgeADRefreshTime, Const::ForgeADRefreshTime);
+    else if (++info.AdvertisementUsedCount >= Const::ForgeADLimit)
+        DataContral::Player->SetEventTime(Const::Key_ForgeADRefreshTime, Const::ForgeADRefreshTime);
     info.ForgeExp++;
     ClampInfo();
     DataContral::Player->AddEventNum(GameKey::ForgeRewardCountKey, 1);

@@ -92,7 +92,8 @@ void WeaponItemModel::SetLV(int level) {
 
 void WeaponItemModel::AddLV() {
     SetLV(info->Lv + 1);
-    SDKManager::SendEvent("WeaponLevelUp", {{"WeaponLevel", std::to_string(DisplayLevel())}, {"WeaponType", std::to_string(int(WeaponType()))}});
+    SDKManager::SendEvent(
+        "WeaponLevelUp", {{"WeaponLevel", std::to_string(DisplayLevel())}, {"WeaponType", std::to_string(int(WeaponType()))}});
     EvtDispatcher::Trigger(Events::OnWeaponValueChange, ID());
     EvtDispatcher::Trigger(Events::OnWeaponLevelUp, ID());
 }
@@ -128,7 +129,8 @@ const WeaponAffixPoolData* WeaponItemModel::GetAffixPoolData(int index) const {
 
 float WeaponItemModel::GetAttributeValue(int type) const {
     float sum = 0;
-    for (const WeaponEffectData* effect : effects) if (effect->Attribute == type && effect->TargetLV <= DisplayLevel()) sum += effect->Value;
+    for (const WeaponEffectData* effect : effects)
+        if (effect->Attribute == type && effect->TargetLV <= DisplayLevel()) sum += effect->Value;
     for (int i = 0; i < AffixCount(); i++) if (GetAffixAttribute(i) == type) sum += GetAffixValue(i);
     return sum;
 }

@@ -16,7 +16,8 @@ int SeatOrder(const WeaponItemModel& weapon) { return weapon.SeatIndex() < 0 ? I
 
 // Its level carries over, and what it has cost is not paid back.
 const WeaponItemModel& Inherited(const WeaponModel::Items& materials) {
-    return **std::ranges::min_element(materials, {}, [](const auto& each) { return std::tuple(-each->LV(), SeatOrder(*each), each->ID()); });
+    return **std::ranges::min_element(
+        materials, {}, [](const auto& each) { return std::tuple(-each->LV(), SeatOrder(*each), each->ID()); });
 }
 
 const WeaponItemData* Refuse(const std::string& why) {
@@ -42,13 +43,15 @@ const WeaponItemData* WeaponModel::CheckMaterials(const Items& materials) const 
         if (!materials[i]) return Refuse("material is null.");
         const int id = materials[i]->ID();
         if (Find(id) != materials[i]) return Refuse(fmt::format("material not in weapon list, id:{0}", id));
-        if (std::count(materials.begin(), materials.begin() + long(i), materials[i]) > 0) return Refuse(fmt::format("duplicate material id:{0}", id));
+        if (std::count(materials.begin(), materials.begin() + long(i), materials[i]) > 0)
+            return Refuse(fmt::format("duplicate material id:{0}", id));
         if (!IsSameMergeGroup(materials[0].get(), materials[i].get())) return Refuse("material type or grade mismatch.");
     }
     const WeaponItemModel& first = *materials[0];
     const WeaponItemData* target = GetNextMergeData(&first);
     if (!target)
-        return Refuse(fmt::format("target weapon config missing, type:{0} grade:{1}", EnumName(first.WeaponType()), EnumName(first.GradeType())));
+        return Refuse(
+            fmt::format("target weapon config missing, type:{0} grade:{1}", EnumName(first.WeaponType()), EnumName(first.GradeType())));
     if (!CanAddWeapons({target})) return nullptr;
     const int maxLevel = GetInternalMaxLevel(target->WeaponGrade), level = Inherited(materials).LV();
     if (maxLevel < level)
@@ -98,7 +101,8 @@ std::vector<WeaponModel::Items> WeaponModel::GetQuickMergeMaterialGroups() const
     for (Items& group : groups) {
         const size_t count = group.size() / MaterialCount;
         std::ranges::stable_sort(group, {}, [](const auto& each) { return std::pair(SeatOrder(*each), -each->LV()); });
-        std::ranges::stable_sort(group.begin() + long(count), group.end(), {}, [](const auto& each) { return std::pair(each->SeatIndex() >= 0, each->LV()); });
+        std::ranges::stable_sort(
+            group.begin() + long(count), group.end(), {}, [](const auto& each) { return std::pair(each->SeatIndex() >= 0, each->LV()); });
         for (size_t i = 0; i < count; i++) triples.push_back({group[i], group[count + 2 * i], group[count + 2 * i + 1]});
     }
     return triples;

@@ -19,7 +19,8 @@ template <class... Args>
 static void Note(fmt::format_string<Args...> text, Args&&... args) { Log::Info("[云存档] " + fmt::format(text, std::forward<Args>(args)...)); }
 
 static void NoteResult(std::string_view name, const CloudSaveResult& result) {
-    Note("{0}，结果={1}{2}{3}。", name, EnumName(result.Code), result.RequiresRecalibration ? "，需要重新校准" : "", result.Message.empty() ? "" : "，说明=" + result.Message);
+    Note("{0}，结果={1}{2}{3}。", name, EnumName(result.Code), result.RequiresRecalibration ? "，需要重新校准" : "",
+        result.Message.empty() ? "" : "，说明=" + result.Message);
 }
 
 static int LocalGameTime() { return DataContral::GameData().GameTime; }
@@ -121,8 +122,12 @@ void CloudSaveManager::OnDataReset() {
 // ---- operations
 
 bool CloudSaveManager::CanStart(const Callback<CloudSaveResult>& completed) {
-    const std::optional<Code> refusal = !handler ? Code::NotInitialized : !handler->IsSupported() ? Code::NotSupported
-        : DataContral::IsSaveBlocked() ? Code::RequiresRestart : userId.empty() ? Code::WaitingForIdentity : isBusy ? std::optional(Code::Busy) : std::nullopt;
+    const std::optional<Code> refusal = !handler ? Code::NotInitialized
+        : !handler->IsSupported()                ? Code::NotSupported
+        : DataContral::IsSaveBlocked()           ? Code::RequiresRestart
+        : userId.empty()                         ? Code::WaitingForIdentity
+        : isBusy                                 ? std::optional(Code::Busy)
+        : std::nullopt;
     if (refusal) Complete(*refusal, completed);
     return !refusal;
 }
@@ -191,7 +196,8 @@ Routine CloudSaveManager::ReadCloud() {
     if (!result) throw InvalidOperation("Handler 未返回云摘要结果。");
     End(*result);
     if (!result->IsSuccess() && result->Code != Code::NoCloudSave) co_return;
-    const bool isRight = summary.Exists == result->IsSuccess() && summary.Exists == (summary.GameTime >= 0) && summary.FormatVersion == CloudSaveSnapshot::CurrentFormatVersion;
+    const bool isRight = summary.Exists == result->IsSuccess() && summary.Exists == (summary.GameTime >= 0)
+        && summary.FormatVersion == CloudSaveSnapshot::CurrentFormatVersion;
     if (!isRight) throw InvalidOperation("云摘要缺失或格式无效。");
     hasCloudSave = summary.Exists;
     cloudGameTime = summary.GameTime;

@@ -14,8 +14,9 @@
 using Json = nlohmann::json;
 
 namespace {
-template <class... Args>
-[[noreturn]] void Fail(fmt::format_string<Args...> text, Args&&... args) { throw InvalidOperation(fmt::format(text, std::forward<Args>(args)...)); }
+template <class... Args> [[noreturn]] void Fail(fmt::format_string<Args...> text, Args&&... args) {
+    throw InvalidOperation(fmt::format(text, std::forward<Args>(args)...));
+}
 
 // None where there is none, or another kind of value.
 const Json* Member(const Json& object, const char* name, Json::value_t type) {
@@ -36,7 +37,8 @@ std::string Problem(const ItemRewardInfo& reward) {
         const CurrencyType type{reward.ItemID};
         return EnumName(type).empty() || !DataContral::Config().GetCurrencyConfig(type) ? " 货币ID不存在。" : "";
     }
-    if (reward.ItemType == BaseItemType::SkinShard) return FindRow(tables.m_SkinItemData, &SkinItemData::ID, reward.ItemID) ? "" : " 角色ID不存在。";
+    if (reward.ItemType == BaseItemType::SkinShard)
+        return FindRow(tables.m_SkinItemData, &SkinItemData::ID, reward.ItemID) ? "" : " 角色ID不存在。";
     const WeaponItemData* const row = FindRow(tables.m_WeaponItemData, &WeaponItemData::ID, reward.ItemID);
     return row && WeaponModel::CanCreateWeapon(*row, 0) ? "" : " 武器ID或静态创建配置无效。";
 }
@@ -47,15 +49,19 @@ std::vector<ItemRewardInfo> PrepareCode(const std::string& code, const std::vect
     int weapons = 0;
     for (size_t i = 0; i < rewards.size(); i++) {
         const ItemRewardInfo& reward = rewards[i];
-        const auto fail = [&](const char* why) { Fail("兑换码 {0} 奖励[{1}] {2}/{3}{4}", code, i, EnumName(reward.ItemType), reward.ItemID, why); };
+        const auto fail = [&](const char* why) {
+            Fail("兑换码 {0} 奖励[{1}] {2}/{3}{4}", code, i, EnumName(reward.ItemType), reward.ItemID, why);
+        };
         if (reward.ItemType == BaseItemType::Weapon && (++weapons > 1 || reward.Amount != 1)) fail(" 每个兑换码最多奖励1把武器，数量必须为1。");
-        const auto same = std::ranges::find_if(merged, [&](const ItemRewardInfo& each) { return each.ItemType == reward.ItemType && each.ItemID == reward.ItemID; });
+        const auto same = std::ranges::find_if(
+            merged, [&](const ItemRewardInfo& each) { return each.ItemType == reward.ItemType && each.ItemID == reward.ItemID; });
         if (same == merged.end()) merged.push_back(reward);
         else if (same->Amount > INT_MAX - reward.Amount) fail(" 合计数量溢出。");
         else same->Amount += reward.Amount;
     }
     for (const ItemRewardInfo& reward : merged)
-        if (const std::string problem = Problem(reward); !problem.empty()) Fail("兑换码 {0} 奖励 {1}/{2}{3}", code, EnumName(reward.ItemType), reward.ItemID, problem);
+        if (const std::string problem = Problem(reward); !problem.empty())
+            Fail("兑换码 {0} 奖励 {1}/{2}{3}", code, EnumName(reward.ItemType), reward.ItemID, problem);
     return merged;
 }
 
@@ -69,7 +75,8 @@ RedeemCodeData ReadCode(const Json& entry, std::set<std::string>& known) {
     std::vector<ItemRewardInfo> read;
     for (size_t i = 0; i < rewards->size(); i++) {
         const Json& reward = (*rewards)[i];
-        const ItemRewardInfo& info = read.emplace_back(ItemRewardInfo{BaseItemType(Whole(reward, "itemType")), Whole(reward, "itemId"), Whole(reward, "amount")});
+        const ItemRewardInfo& info = read.emplace_back(
+            ItemRewardInfo{BaseItemType(Whole(reward, "itemType")), Whole(reward, "itemId"), Whole(reward, "amount")});
         if (EnumName(info.ItemType).empty() || info.ItemID < 0 || info.Amount <= 0) Fail("兑换码 {0} 奖励[{1}] 缺少字段或类型、ID、数量非法。", code, i);
     }
     return {code, PrepareCode(code, read)};

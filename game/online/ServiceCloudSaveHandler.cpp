@@ -117,7 +117,9 @@ CloudSaveSummary ServiceCloudSaveHandler::ReadRecord(const Answer& record) const
 
 // Two are asked for, so that a second one is noticed.
 Routine ServiceCloudSaveHandler::ReadSummary(Callback<CloudSaveResult, CloudSaveSummary> completed) {
-    Exchange list{"GET", "/v1/sdk/saves?userId=" + Digest::EscapeUri(userId) + "&namespaces=" + SaveNamespace + "&progressType=LINEAR&start=0&count=2", {}, false, {}, {}};
+    Exchange list{"GET",
+        "/v1/sdk/saves?userId=" + Digest::EscapeUri(userId) + "&namespaces=" + SaveNamespace + "&progressType=LINEAR&start=0&count=2", {},
+        false, {}, {}};
     co_await Api(list);
     if (!list.result.IsSuccess()) {
         completed(list.result, {});
@@ -143,7 +145,8 @@ Routine ServiceCloudSaveHandler::Download(Callback<CloudSaveResult, CloudSaveSna
         completed({Code::NoCloudSave}, {});
         co_return;
     }
-    Exchange record{"GET", "/v1/sdk/saves/" + Digest::EscapeUri(saveId) + "?includeDownloadURL=true&userId=" + Digest::EscapeUri(userId), {}, false, {}, {}};
+    Exchange record{"GET", "/v1/sdk/saves/" + Digest::EscapeUri(saveId) + "?includeDownloadURL=true&userId=" + Digest::EscapeUri(userId),
+        {}, false, {}, {}};
     co_await Api(record);
     if (!record.result.IsSuccess()) {
         completed(record.result, {});
@@ -165,7 +168,8 @@ Routine ServiceCloudSaveHandler::Download(Callback<CloudSaveResult, CloudSaveSna
 // ---- upload: the right to store a file, the file, and the word that it is the save from now on
 
 Routine ServiceCloudSaveHandler::Upload(CloudSaveSnapshot snapshot, Callback<CloudSaveResult> completed) {
-    Require(!snapshot.Json.empty() && snapshot.FormatVersion == CloudSaveSnapshot::CurrentFormatVersion && snapshot.GameTime >= 0, "上传快照无效。");
+    Require(!snapshot.Json.empty() && snapshot.FormatVersion == CloudSaveSnapshot::CurrentFormatVersion && snapshot.GameTime >= 0,
+        "上传快照无效。");
     Json asked{{"userId", userId}};
     if (!saveId.empty()) asked["saveId"] = saveId;
     asked["fileUploadRequest"] = {{"format", "json"}, {"originalName", "SaveFile.json"}};
@@ -208,7 +212,8 @@ Routine ServiceCloudSaveHandler::UploadObject(const Answer& token, const std::st
     const std::string bucketUrl = Text(token, "bucketUrl");
     const WebAddress bucket = RequireHttps(bucketUrl);
     Require(bucket.path == "/" && bucketUrl.find_first_of("?#") == std::string::npos, "返回的对象存储地址不是桶根地址。");
-    const StorageToken right{Text(token, "token"), Text(token, "tmpSecretId"), Text(token, "tmpSecretKey"), Integer(token, "startTimeEpoch"), Integer(token, "expiredTimeEpoch")};
+    const StorageToken right{Text(token, "token"), Text(token, "tmpSecretId"), Text(token, "tmpSecretKey"),
+        Integer(token, "startTimeEpoch"), Integer(token, "expiredTimeEpoch")};
 
     std::string address = "https://" + bucket.host + "/";
     for (const char c : key) address += c == '/' ? "/" : Digest::EscapeUri({&c, 1});

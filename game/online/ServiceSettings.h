@@ -17,7 +17,10 @@ struct ServiceSettings {
     std::string SaveAppID, SaveAppSecret;
 
     static const ServiceSettings& Get();
-    bool HasSaveService() const { return !SaveEndpoint.empty() && !SaveLoginEndpoint.empty() && !SaveAppID.empty() && !SaveAppSecret.empty(); }
+    bool HasSaveService() const {
+        return !SaveEndpoint.empty() && !SaveLoginEndpoint.empty() && !SaveAppID.empty() && !SaveAppSecret.empty();
+    }
 };
-DESCRIBE(ServiceSettings, (), (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, PrivacyPage, ConfigEndpoint, SaveEndpoint, SaveLoginEndpoint, SaveAppID,
-         SaveAppSecret))
+DESCRIBE(ServiceSettings, (),
+    (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, PrivacyPage, ConfigEndpoint, SaveEndpoint, SaveLoginEndpoint, SaveAppID,
+        SaveAppSecret))

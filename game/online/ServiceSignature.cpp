@@ -2,7 +2,8 @@
 
 #include "engine/net/Digest.h"
 
-std::string ServiceSignature::OfNonce(const std::string& appId, const std::string& appSecret, const std::string& time, const std::string& nonce) {
+std::string ServiceSignature::OfNonce(
+    const std::string& appId, const std::string& appSecret, const std::string& time, const std::string& nonce) {
     return Digest::Hex(Digest::Sha256(appId + ":" + appSecret + ":" + time + ":" + nonce));
 }
 

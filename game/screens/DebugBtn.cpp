@@ -16,7 +16,8 @@ void DebugBtn::OnClick() {
     if (!DataContral::IsDebug || ++num < ClickNum) return;
     num = 0;
     if (!IsReward || DataContral::Player->GetCustomInfo(Key, 0) >= GiftNum) return;
-    if (RewardNum <= 0 || EnumName(RewardType).empty()) return Log::Error(fmt::format("调试奖励配置非法，类型:{0} 数量:{1}", EnumName(RewardType), RewardNum));
+    if (RewardNum <= 0 || EnumName(RewardType).empty())
+        return Log::Error(fmt::format("调试奖励配置非法，类型:{0} 数量:{1}", EnumName(RewardType), RewardNum));
     DebugEvent();
     DataContral::CurrentWorld().SetCurrency(RewardType, float(RewardNum));
     DataContral::Player->AddCustomInfo(Key);

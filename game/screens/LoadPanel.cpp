@@ -19,7 +19,9 @@ void LoadPanel::Init() {
     SetCurrentSortLayer(1000);
 }
 
-void LoadPanel::OnFrame() { if (tracksResourceProgress && AssetPackageManager::Inst) SetProgress(AssetPackageManager::Inst->LoadingProgress()); }
+void LoadPanel::OnFrame() {
+    if (tracksResourceProgress && AssetPackageManager::Inst) SetProgress(AssetPackageManager::Inst->LoadingProgress());
+}
 
 void LoadPanel::SetProgress(float progress) {
     if (tracksResourceProgress) ProgressImg->SetFillAmount(std::max(ProgressImg->FillAmount(), progress));

@@ -102,7 +102,9 @@ void SceneBoxModel::AdvanceTime(int seconds) {
 // ---- slots
 
 int SceneBoxModel::UnlockedSlotCount() const { return info->UnlockedSlotCount; }
-std::shared_ptr<SceneBoxItemModel> SceneBoxModel::GetSlotItem(int slot) const { return IsValidSlotIndex(slot) ? slots[size_t(slot)] : nullptr; }
+std::shared_ptr<SceneBoxItemModel> SceneBoxModel::GetSlotItem(int slot) const {
+    return IsValidSlotIndex(slot) ? slots[size_t(slot)] : nullptr;
+}
 
 SceneBoxSlotState SceneBoxModel::GetSlotState(int slot) const {
     if (!IsValidSlotIndex(slot)) throw ArgumentOutOfRange("slotIndex", "场景宝箱槽位索引越界。");
@@ -195,7 +197,8 @@ bool SceneBoxModel::TryBuildRewards(const SceneBoxItemModel& box, RewardBundle& 
     Displays weapons;
     for (int i = 0; i < box.Data().RewardNum; i++)
         if (!AddPick(*pool[size_t(ToolManager::GetIndexByWeight(weights))], bundle, weapons)) return false;
-    for (const auto& [type, amount] : bundle.Currencies()) displays.push_back(RewardBundle::Display({BaseItemType::Currency, int(type), amount}));
+    for (const auto& [type, amount] : bundle.Currencies())
+        displays.push_back(RewardBundle::Display({BaseItemType::Currency, int(type), amount}));
     displays.insert(displays.end(), weapons.begin(), weapons.end());
     return true;
 }

@@ -9,7 +9,8 @@ struct SceneBoxRefreshInfo;
 
 class SceneBoxRefreshModel : public Object {
 public:
-    SceneBoxRefreshModel(SceneBoxModel& owner, const SceneBoxRefreshData& data, SceneBoxRefreshInfo& info) : owner(owner), data(data), info(info) {}
+    SceneBoxRefreshModel(SceneBoxModel& owner, const SceneBoxRefreshData& data, SceneBoxRefreshInfo& info)
+        : owner(owner), data(data), info(info) {}
 
     int RefreshDataID() const;
     int RemainingSeconds() const;

@@ -19,7 +19,8 @@ void CheckRows(const Rows& rows, const std::string& what, const std::string& tab
 void CheckSceneBoxTables(const GameConfigurations& tables) {
     std::set<int> boxes, points, pools;
     CheckRows(tables.m_SceneBoxData, "配置", "SceneBoxData", [&](const SceneBoxData& row) {
-        return row.ID > 0 && !row.Image.empty() && row.RewardDataID > 0 && row.RewardNum > 0 && row.OpenTime >= 0 && boxes.insert(row.ID).second;
+        return row.ID > 0 && !row.Image.empty() && row.RewardDataID > 0 && row.RewardNum > 0 && row.OpenTime >= 0
+            && boxes.insert(row.ID).second;
     });
     CheckRows(tables.m_SceneBoxRewardData, "奖励配置", "SceneBoxRewardData", [&](const SceneBoxRewardData& row) {
         const bool isKind = row.RewardType >= SceneBoxStones && row.RewardType <= SceneBoxWeapons;

@@ -29,7 +29,8 @@ void ShopModel::Init(ShopInfo& saved, WorldModel& owner) {
     CheckShopTables(tables);
     const bool isNewDay = DataContral::Game->IsNewDay();
     info->FreeDiamondRewardIndex = isNewDay ? 0 : std::clamp(info->FreeDiamondRewardIndex, 0, DiamondSteps);
-    for (const ShopWeaponBoxData& row : tables.m_ShopWeaponBoxData) weaponBoxes.push_back(std::make_unique<ShopWeaponBoxModel>(*this, row, saved));
+    for (const ShopWeaponBoxData& row : tables.m_ShopWeaponBoxData)
+        weaponBoxes.push_back(std::make_unique<ShopWeaponBoxModel>(*this, row, saved));
     for (const ShopSkinBoxData& row : tables.m_ShopSkinBoxData) skinBoxes.push_back(std::make_unique<ShopSkinBoxModel>(*this, row, saved));
     DayReward = std::make_unique<ShopDayRewardModel>(*this, saved, isNewDay);
 }
@@ -52,7 +53,9 @@ void ShopModel::LaterInit() {
 void ShopModel::RefreshRedPoints() {
     RedPointTree& tree = RedPointTree::Inst();
     tree.SetRedPointCnt(RedPointNames::Shop_FreeDiamond, CanClaimFreeDiamond());
-    ForEachBox([&](const ShopBoxModel& box) { tree.SetRedPointCnt(RedPointNames::ShopBox(box.BoxType(), box.BoxId()), box.CanDrawAdvertisement()); });
+    ForEachBox([&](const ShopBoxModel& box) {
+        tree.SetRedPointCnt(RedPointNames::ShopBox(box.BoxType(), box.BoxId()), box.CanDrawAdvertisement());
+    });
 }
 
 // ---- buying
@@ -80,7 +83,9 @@ bool ShopModel::CurrentFreeDiamondRequiresAdvertisement() const {
     return HasFreeDiamondReward() && Const::ShopDiamondRewardRequiresAdvertisement[size_t(FreeDiamondRewardIndex())];
 }
 
-int ShopModel::CurrentFreeDiamondAmount() const { return HasFreeDiamondReward() ? Const::ShopDiamondRewardAmounts[size_t(FreeDiamondRewardIndex())] : 0; }
+int ShopModel::CurrentFreeDiamondAmount() const {
+    return HasFreeDiamondReward() ? Const::ShopDiamondRewardAmounts[size_t(FreeDiamondRewardIndex())] : 0;
+}
 
 bool ShopModel::TryClaimFreeDiamond(bool afterAdvertisement, ItemDisplayInfo& reward) {
     reward = {};

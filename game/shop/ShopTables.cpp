@@ -70,12 +70,15 @@ void CheckSkinBoxes(const GameConfigurations& tables) {
 }
 
 void CheckOffer(const GameConfigurations& tables, const ShopDayRewardData& row) {
-    const auto demand = [&](bool isFine, const std::string& rule) { Demand(isFine, fmt::format("ShopDayRewardData{0}，ID:{1}", rule, row.Id)); };
+    const auto demand = [&](bool isFine, const std::string& rule) {
+        Demand(isFine, fmt::format("ShopDayRewardData{0}，ID:{1}", rule, row.Id));
+    };
     const bool isFixed = ShopNumType(row.NumType) == ShopNumType::Fixed;
     const bool isGrade = row.CustomValue >= 0 && row.CustomValue < Grades;
     demand(row.SeatID >= 1 && row.SeatID <= 6, ".SeatID 只能为 1~6");
-    demand(!EnumName(BaseItemType(row.ItemType)).empty() && !EnumName(ShopNumType(row.NumType)).empty() && !EnumName(ShopBuyType(row.BuyType)).empty(),
-           " 存在非法类型值");
+    demand(!EnumName(BaseItemType(row.ItemType)).empty() && !EnumName(ShopNumType(row.NumType)).empty()
+            && !EnumName(ShopBuyType(row.BuyType)).empty(),
+        " 存在非法类型值");
     demand(std::isfinite(row.Num) && row.Num > 0 && std::isfinite(row.BuyConsume) && row.BuyConsume >= 0, " 数量或购买消耗非法");
     demand(ShopBuyType(row.BuyType) != ShopBuyType::Diamond || row.BuyConsume > 0, " 钻石商品消耗必须大于零");
     demand(!isFixed || std::fabs(row.Num - std::nearbyint(row.Num)) < 1e-6f * row.Num, " 固定数量必须为整数");
@@ -94,5 +97,6 @@ void CheckShopTables(const GameConfigurations& tables) {
     CheckIds(tables.m_ShopDayRewardData, "ShopDayRewardData 存在空行、非法 ID 或重复 ID");
     for (const ShopDayRewardData& row : tables.m_ShopDayRewardData) CheckOffer(tables, row);
     for (int seat = 1; seat <= 6; seat++)
-        Demand(FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat), fmt::format("ShopDayRewardData 缺少槽位候选，SeatID:{0}", seat));
+        Demand(FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat),
+            fmt::format("ShopDayRewardData 缺少槽位候选，SeatID:{0}", seat));
 }

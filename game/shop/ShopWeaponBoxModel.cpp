@@ -28,7 +28,9 @@ std::optional<CurrencyType> ShopWeaponBoxModel::KeyCurrency() const {
     return {};
 }
 
-std::string ShopWeaponBoxModel::AllDrawsKey() const { return GameConfigurations::GetInitialRewardCounterKey(Const::InitialRewardSourceShopBox, BoxId()); }
+std::string ShopWeaponBoxModel::AllDrawsKey() const {
+    return GameConfigurations::GetInitialRewardCounterKey(Const::InitialRewardSourceShopBox, BoxId());
+}
 
 bool ShopWeaponBoxModel::CanCount(int count) const {
     const auto hasRoom = [&](const std::string& key) {
@@ -49,7 +51,8 @@ bool ShopWeaponBoxModel::Draw(int index, std::optional<WeaponGradeType> certain,
         if (!tables.TryResolveInitialReward(*first, weapon, display)) return false;
         reward = {first->RewardType, first->RewardID, first->Amount};
     } else if (const int drawn = certain ? int(*certain) : AnyIndex(); drawn == ScrollIndex) {
-        reward = {BaseItemType::Currency, int(CurrencyType::WeaponUpgradeTicket), int(Random().Between(data.OtherValue[0], data.OtherValue[1]))};
+        reward = {
+            BaseItemType::Currency, int(CurrencyType::WeaponUpgradeTicket), int(Random().Between(data.OtherValue[0], data.OtherValue[1]))};
     } else {
         reward.ItemID = RewardBundle::AnyWeapon(WeaponGradeType(drawn))->ID;
     }
@@ -68,5 +71,6 @@ void ShopWeaponBoxModel::SendEvents(int count, Payment payment) const {
     const char* const how = isDiamonds ? "钻石" : payment == Payment::Keys ? "钥匙" : "广告";
     const int diamondDraws = DataContral::Player->GetEventNum(DiamondDrawsKey(), 0);
     for (int i = 1; i <= count; i++)
-        SDKManager::SendEvent(event, {{"OpenType", how}, {"DiamondOpenCount", std::to_string(isDiamonds ? diamondDraws - count + i : diamondDraws)}});
+        SDKManager::SendEvent(
+            event, {{"OpenType", how}, {"DiamondOpenCount", std::to_string(isDiamonds ? diamondDraws - count + i : diamondDraws)}});
 }

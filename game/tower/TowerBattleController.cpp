@@ -101,7 +101,8 @@ void TowerBattleController::BeginFloor() {
     TowerRuntimeFloorConfig config;
     std::string error;
     const auto catalog = LoadDataAsset<EnemyTemplateCatalog>(EnemyTemplateCatalog::ResourcePath);
-    if (!TowerConfigValidator::TryValidateStatic(floor, catalog.get(), config, error) || !spawnController->TryPrepare(config, player.Get(), error))
+    if (!TowerConfigValidator::TryValidateStatic(floor, catalog.get(), config, error)
+        || !spawnController->TryPrepare(config, player.Get(), error))
         throw InvalidOperation(error);
     PublishCountdown();
     PublishProgress();

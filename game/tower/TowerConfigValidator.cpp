@@ -22,7 +22,8 @@ bool IsBlank(const std::string& text) { return text.find_first_not_of(" \t\r\n")
 
 class Reader {
 public:
-    Reader(int floor, const GameConfigurations& tables, const TowerConfigValidator::FindTemplate& findTemplate) : floor(floor), tables(tables), findTemplate(findTemplate) {}
+    Reader(int floor, const GameConfigurations& tables, const TowerConfigValidator::FindTemplate& findTemplate)
+        : floor(floor), tables(tables), findTemplate(findTemplate) {}
 
     TowerRuntimeFloorConfig Read() {
         if (floor < 1) Fail("楼层 {0} 小于 1。", floor);
@@ -68,7 +69,9 @@ private:
 
     void AddSpawnRow(const TowerTemplateData& row) {
         const int wave = row.AttWave;
-        const auto demand = [&](bool isFine, const std::string& rule) { if (!isFine) Fail("楼层 {0} 模板 {1} 波次 {2} {3}", floor, TemplateName(), wave, rule); };
+        const auto demand = [&](bool isFine, const std::string& rule) {
+            if (!isFine) Fail("楼层 {0} 模板 {1} 波次 {2} {3}", floor, TemplateName(), wave, rule);
+        };
         if (wave < 1) Fail("楼层 {0} 模板 {1} 的波次 {2} 小于 1。", floor, TemplateName(), wave);
         demand(config.EnemyBySeat.contains(row.EnemySeat), fmt::format("引用了无效槽位 {0}。", row.EnemySeat));
         demand(IsNotNegative(row.CreatTime), "的生成时间必须满足 0 ≤ CreatTime 且为有限数。");
@@ -113,7 +116,8 @@ TowerRuntimeFloorConfig TowerConfigValidator::Read(int floor, const GameConfigur
     return Reader(floor, tables, findTemplate).Read();
 }
 
-bool TowerConfigValidator::TryValidateStatic(int floor, const EnemyTemplateCatalog* catalog, TowerRuntimeFloorConfig& config, std::string& error) {
+bool TowerConfigValidator::TryValidateStatic(
+    int floor, const EnemyTemplateCatalog* catalog, TowerRuntimeFloorConfig& config, std::string& error) {
     config = {};
     error.clear();
     try {

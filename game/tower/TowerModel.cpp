@@ -92,7 +92,8 @@ const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
 TowerModel::Rewards TowerModel::GetFloorRewards(int floor) {
     Rewards rewards;
     if (const TowerLayerData* const row = GetTowerLayerData(floor))
-        for (size_t i = 0; i < row->RewardNums.size(); i++) rewards.push_back({BaseItemType::Currency, row->RewardCurrencyIDs[i], row->RewardNums[i]});
+        for (size_t i = 0; i < row->RewardNums.size(); i++)
+            rewards.push_back({BaseItemType::Currency, row->RewardCurrencyIDs[i], row->RewardNums[i]});
     return rewards;
 }
 
@@ -101,8 +102,8 @@ TowerModel::Displays TowerModel::ShowRewards() const {
 }
 
 bool TowerModel::CanChallengeFloor(int floor) const {
-    return IsOpen() && UnclaimedTowerBoxFloor() == 0 && floor >= 1 && floor <= GetMaxConfiguredFloor() && floor <= HighestClearedFloor() + 1 &&
-           GetTowerLayerData(floor);
+    return IsOpen() && UnclaimedTowerBoxFloor() == 0 && floor >= 1 && floor <= GetMaxConfiguredFloor() && floor <= HighestClearedFloor() + 1
+        && GetTowerLayerData(floor);
 }
 
 bool TowerModel::TrySelectFloor(int floor) {
@@ -114,7 +115,9 @@ bool TowerModel::TrySelectFloor(int floor) {
 // ---- tickets
 
 bool TowerModel::HasSpendableTicket() const { return TicketCount() >= 1 && CanStep(World().GetCurrency(Currency()), -1); }
-int TowerModel::TicketADRemainingCount() const { return Const::TowerTicketADDailyLimit - std::clamp(info.TicketADUsedCount, 0, Const::TowerTicketADDailyLimit); }
+int TowerModel::TicketADRemainingCount() const {
+    return Const::TowerTicketADDailyLimit - std::clamp(info.TicketADUsedCount, 0, Const::TowerTicketADDailyLimit);
+}
 
 int TowerModel::TicketPurchaseRefreshRemainingSeconds() const {
     const int64_t start = DataContral::GameData().LastColdStartTime;

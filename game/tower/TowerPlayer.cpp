@@ -25,7 +25,9 @@ void TowerPlayer::RefreshMaxHealth() {
 
 void TowerPlayer::RefreshSpeed() { Speed = std::max(0.f, PASystem::Inst().GetAttribute(AttributeId::Speed)); }
 
-float TowerPlayer::AttackSpeed(AttributeQueryContext hand) const { return std::max(0.1f, 1 + PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand)); }
+float TowerPlayer::AttackSpeed(AttributeQueryContext hand) const {
+    return std::max(0.1f, 1 + PASystem::Inst().GetAttribute(AttributeId::AttackSpeed, hand));
+}
 
 void TowerPlayer::RefreshAttackSpeed() {
     if (AnimAttackController()) AnimAttackController()->UpdateTowerAttackSpeed(AttackSpeed(AttributeQueryContext::MainHand));

@@ -45,7 +45,8 @@ bool TowerSpawnController::TryPrepare(const TowerRuntimeFloorConfig& config, Bas
     player = hero;
     for (const TowerTemplateData* row : config.SpawnRows) {
         const TowerEnemyData* const seat = config.EnemyBySeat.at(row->EnemySeat);
-        plans.insert(plans.end(), size_t(row->CreatNum), {row, seat, config.AIDataByEnemyID.at(seat->EnemyID), config.TemplateByEnemyID.at(seat->EnemyID)});
+        plans.insert(plans.end(), size_t(row->CreatNum),
+            {row, seat, config.AIDataByEnemyID.at(seat->EnemyID), config.TemplateByEnemyID.at(seat->EnemyID)});
     }
     const auto dueAt = [](const SpawnPlan& plan) { return plan.Row->CreatTime; };
     std::ranges::stable_sort(plans, {}, dueAt);
@@ -122,7 +123,8 @@ void TowerSpawnController::Advance(size_t index, float elapsedTime) {
     try {
         Spawn(plan);
     } catch (const std::exception& reason) {
-        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1}、EnemyID {2} 实例化异常。\n{3}", plan.Row->AttWave, plan.Row->EnemySeat, plan.EnemyData->EnemyID, reason.what()));
+        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1}、EnemyID {2} 实例化异常。\n{3}", plan.Row->AttWave, plan.Row->EnemySeat,
+            plan.EnemyData->EnemyID, reason.what()));
     }
 }
 
@@ -137,9 +139,11 @@ void TowerSpawnController::PositionPlan(SpawnPlan& plan) const {
     if (!player || !Navigation::Sample(player->Pos(), navMeshSampleDistance, Areas::All, reachable))
         throw InvalidOperation(fmt::format("波次 {0} 预警前玩家不在有效 NavMesh 上。", plan.Row->AttWave));
     std::vector<Vec3> occupied;
-    for (const SpawnPlan& other : plans) if (other.WarningStarted && other.Row->AttWave == plan.Row->AttWave) occupied.push_back(other.Position);
+    for (const SpawnPlan& other : plans)
+        if (other.WarningStarted && other.Row->AttWave == plan.Row->AttWave) occupied.push_back(other.Position);
     if (!TrySampleSpawnPosition(reachable, occupied, plan.Position))
-        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1} 在 {2} 次采样内无法得到有效位置。", plan.Row->AttWave, plan.Row->EnemySeat, sampleAttemptCount));
+        throw InvalidOperation(fmt::format(
+            "波次 {0}、槽位 {1} 在 {2} 次采样内无法得到有效位置。", plan.Row->AttWave, plan.Row->EnemySeat, sampleAttemptCount));
 }
 
 bool TowerSpawnController::TrySampleSpawnPosition(Vec3 reachablePlayerPoint, const std::vector<Vec3>& occupied, Vec3& position) const {
@@ -166,7 +170,8 @@ void TowerSpawnController::StartWarning(SpawnPlan& plan, float elapsedTime) {
 void TowerSpawnController::Spawn(SpawnPlan& plan) {
     plan.Spawned = true;
     Destroy(*plan.WarningObject);
-    const auto idle = std::ranges::find_if(floorEnemies, [&](const FloorEnemy& each) { return each.isIdle && each.seat == plan.Row->EnemySeat; });
+    const auto idle = std::ranges::find_if(
+        floorEnemies, [&](const FloorEnemy& each) { return each.isIdle && each.seat == plan.Row->EnemySeat; });
     FloorEnemy& chosen = idle != floorEnemies.end() ? *idle : CreateEnemy(plan, plan.Position);
     chosen.isIdle = false;
     AI& enemy = *chosen.enemy;
@@ -177,7 +182,9 @@ void TowerSpawnController::Spawn(SpawnPlan& plan) {
     enemy.InitTowerSpawn(Bind<&TowerSpawnController::RecycleEnemy>(this), CreateRuntimeAIData(*plan.Source, *plan.EnemyData));
     warningCount--;
     spawnedCount++;
-    if (Node* const effect = spawnEffectTemplate ? Pool_Effect::GetResources(spawnEffectTemplate, enemy.BodyRadius() * spawnEffectScalePerRadius) : nullptr)
+    if (Node* const effect = spawnEffectTemplate
+            ? Pool_Effect::GetResources(spawnEffectTemplate, enemy.BodyRadius() * spawnEffectScalePerRadius)
+            : nullptr)
         effect->SetPosition(plan.Position);
     EnemySpawned(enemy);
 }

@@ -68,7 +68,9 @@ ClipState* AnimHelper::Play(const ClipRef& clip, Callback<> end, const Events& e
     state->isPlaying = true;
     state->events.clear();
     for (const ClipState::Event& event : events)
-        state->events.push_back({event.normalisedTime, {this, [this, version, callback = event.callback] { if (version == playVersion) callback(); }}});
+        state->events.push_back({event.normalisedTime, {this, [this, version, callback = event.callback] {
+            if (version == playVersion) callback();
+        }}});
     onEnd = std::move(end);
     state->onEnd = {};
     if (!clip->isLoop || onEnd) state->onEnd = {this, [this, version] { CompleteNaturally(version); }};
@@ -90,7 +92,9 @@ void AnimHelper::StopAtStart() {
     Stop();
 }
 
-void AnimHelper::OnClipEvent(std::string_view name, std::string_view text) { if (name == "Sound" && IsPlaying()) AudioControl::ShowSFX(std::string(text)); }
+void AnimHelper::OnClipEvent(std::string_view name, std::string_view text) {
+    if (name == "Sound" && IsPlaying()) AudioControl::ShowSFX(std::string(text));
+}
 
 // The last pose stays until another clip plays.
 void AnimHelper::Stop() {

@@ -66,7 +66,8 @@ void BaseBuyButton::ShowCost(Node& item, CurrencyType type, float num) const {
         if (ChangeNumColor && isShort) {
             char colour[16];
             const auto part = [](float value) { return unsigned(value * 255 + 0.5f); };
-            std::snprintf(colour, sizeof colour, "#%02X%02X%02X%02X", part(RedColor.r), part(RedColor.g), part(RedColor.b), part(RedColor.a));
+            std::snprintf(
+                colour, sizeof colour, "#%02X%02X%02X%02X", part(RedColor.r), part(RedColor.g), part(RedColor.b), part(RedColor.a));
             text = "<color=" + std::string(colour) + ">" + text + "</color>";
         }
         text += "/" + ToNumString(world.GetCurrency(type));

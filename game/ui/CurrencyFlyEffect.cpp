@@ -56,7 +56,9 @@ bool CurrencyFlyEffect::Play(SpriteRef icon, Vec3 start, Node* target, Callback<
         return false;
     }
     const Node& layer = effect->GetNode();
-    effect->StartRoutine(effect->Spawn(std::make_shared<Burst>(Burst{std::move(icon), layer.ToLocal(start), layer.ToLocal(target->Position()), target, std::move(finishCB)}), objNum));
+    effect->StartRoutine(effect->Spawn(std::make_shared<Burst>(Burst{std::move(icon), layer.ToLocal(start),
+        layer.ToLocal(target->Position()), target, std::move(finishCB)}),
+        objNum));
     return true;
 }
 
@@ -109,7 +111,9 @@ bool CurrencyFlyEffect::CreateCurrencyIcon(const std::shared_ptr<Burst>& burst, 
         return true;
     }
     const Vec2 aside = Random().InDisc() * ScatterRadius;
-    Tweens::LocalMove(*icon, burst->start + Vec3{aside.x, aside.y, 0}, ScatterDuration).SetRealTime().OnComplete({this, [this, flight] { Fly(flight); }});
+    Tweens::LocalMove(*icon, burst->start + Vec3{aside.x, aside.y, 0}, ScatterDuration).SetRealTime().OnComplete({this, [this, flight] {
+        Fly(flight);
+    }});
     return true;
 }
 

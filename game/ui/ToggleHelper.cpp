@@ -12,6 +12,7 @@ void ToggleHelper::OnDisable() { if (Toggle* toggle = GetNode().Get<Toggle>()) t
 void ToggleHelper::Show(bool isOn) {
     for (const std::vector<ColorState>* states : {&textColorStates, &graphicColorStates})
         for (const ColorState& each : *states)
-            if (Graphic* graphic = each.target ? each.target->Get<Graphic>() : nullptr) graphic->colour = isOn ? each.onColor : each.offColor;
+            if (Graphic* graphic = each.target ? each.target->Get<Graphic>() : nullptr)
+                graphic->colour = isOn ? each.onColor : each.offColor;
     for (const ActiveState& each : activeStates) if (each.target) each.target->SetActive(isOn == each.showWhenOn);
 }

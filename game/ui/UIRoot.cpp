@@ -260,5 +260,6 @@ void UIRoot::OnFrameEnd() {
     if (!toggle) return;
     if (!toggle->IsValid() || !toggle->popupImage->GetNode().IsActive()) return CloseCurrentPopup();
     for (const Touches::Down& each : Touches::NewDowns())
-        if (!Screen::Contains(toggle->triggerButton->GetNode(), each.point) && !Screen::Contains(toggle->popupImage->GetNode(), each.point)) return CloseCurrentPopup();
+        if (!Screen::Contains(toggle->triggerButton->GetNode(), each.point) && !Screen::Contains(toggle->popupImage->GetNode(), each.point))
+            return CloseCurrentPopup();
 }

@@ -56,7 +56,8 @@ std::vector<AIMap*> FreeControl::ActiveAIMaps() const {
 
 void FreeControl::FindSceneObjects() {
     Node& node = GetNode();
-    for (const auto& root : Scenes::Current().roots) for (BaseHouse* house : root->GetAllInChildren<BaseHouse>()) houses.emplace_back(house);
+    for (const auto& root : Scenes::Current().roots)
+        for (BaseHouse* house : root->GetAllInChildren<BaseHouse>()) houses.emplace_back(house);
     AIMaps = RefsTo(ActiveAIMaps());
     Player = node.Get("MainPlayer").Get<MainPlayer>();
     node.Get("BackHome").Need<BackHomePortal>().Init(*Player);
@@ -138,7 +139,8 @@ Unlock& FreeControl::TowerPad() const {
 
 void FreeControl::InitializeTutorialWeapon() {
     std::vector<TutorialWeaponObject*> found;
-    for (const auto& root : Scenes::Current().roots) for (auto* each : root->GetAllInChildren<TutorialWeaponObject>()) found.push_back(each);
+    for (const auto& root : Scenes::Current().roots)
+        for (auto* each : root->GetAllInChildren<TutorialWeaponObject>()) found.push_back(each);
     if (found.size() > 1) throw InvalidOperation("主场景存在多把教程武器，无法确定101目标。");
     if (found.empty()) throw InvalidOperation("主场景缺少 TutorialWeaponObject，无法启动101引导。");
     tutorialWeapon = found.front();
@@ -159,17 +161,25 @@ void FreeControl::OnDestroy() {
 
 bool FreeControl::IsTooCloseToBackHome() const { return BackHomePortal::Inst()->IsTooCloseToBackHome(); }
 bool FreeControl::IsBackHomeADPending() const { return BackHomePortal::Inst()->IsBackHomeADPending(); }
-bool FreeControl::TryUseBackHome(bool useAD, Callback<bool> completed) { return BackHomePortal::Inst()->TryUseBackHome(useAD, std::move(completed)); }
+bool FreeControl::TryUseBackHome(bool useAD, Callback<bool> completed) {
+    return BackHomePortal::Inst()->TryUseBackHome(useAD, std::move(completed));
+}
 
 // ---- the stages of the screens
 
-Node* FreeControl::ShowScene(const std::vector<std::string>& keys) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(keys) : nullptr; }
-Node* FreeControl::ShowScene(std::initializer_list<int> indices) { return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr; }
+Node* FreeControl::ShowScene(const std::vector<std::string>& keys) {
+    return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(keys) : nullptr;
+}
+Node* FreeControl::ShowScene(std::initializer_list<int> indices) {
+    return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr;
+}
 Node* FreeControl::GetScene(std::string_view key) { return PreviewStages::Inst() ? PreviewStages::Inst()->GetNode().Find(key) : nullptr; }
 Node* FreeControl::GetScene(int index) {
     const Node* const stages = PreviewStages::Inst() ? &PreviewStages::Inst()->GetNode() : nullptr;
     return stages && index >= 0 && index < stages->ChildCount() ? &stages->Child(index) : nullptr;
 }
 void FreeControl::HideScene() { if (PreviewStages::Inst()) PreviewStages::Inst()->HideScene(); }
-void FreeControl::RegisterShowOutlineViews(Node& uiRoot) { if (PreviewStages::Inst()) PreviewStages::Inst()->RegisterShowOutlineViews(uiRoot); }
+void FreeControl::RegisterShowOutlineViews(Node& uiRoot) {
+    if (PreviewStages::Inst()) PreviewStages::Inst()->RegisterShowOutlineViews(uiRoot);
+}
 void FreeControl::RequestShowOutlineRefresh() { if (PreviewStages::Inst()) PreviewStages::Inst()->RequestShowOutlineRefresh(); }

@@ -55,7 +55,8 @@ void FreeControl::CheckBossFirstEncounter() {
         if (boss->enemyAnim) boss->enemyAnim->StopSkillAnimation(false);
         boss->DisengageReturn();
     };
-    if (!TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration, {this, arrive}, {this, leave})) return RestoreEncounterHouse();
+    if (!TryStartSceneFocus(&boss->GetNode(), MainPanelHideType::BossEncounter, bossFocusStayDuration, {this, arrive}, {this, leave}))
+        return RestoreEncounterHouse();
     Threaten(*boss);
     DataContral::CurrentWorld().MarkBossEncountered(boss->ID);
 }
@@ -66,7 +67,8 @@ AI* FreeControl::FindEncounteredBoss() const {
     float nearestDistance = 0;
     for (const Ref<AI>& boss : bossList) {
         if (!boss || !boss->IsActive() || boss->IsDeath || !boss->Data || !boss->SpawnArea) continue;
-        if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance) || DataContral::CurrentWorld().HasEncounteredBoss(boss->ID)) continue;
+        if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance) || DataContral::CurrentWorld().HasEncounteredBoss(boss->ID))
+            continue;
         const float distance = (player - boss->SpawnArea->Center()).Flat().Length();
         if (!nearest || distance < nearestDistance) {
             nearest = boss.Get();
@@ -86,7 +88,9 @@ BaseHouse* FreeControl::FindBossHouse(Vec3 position) const {
     return found;
 }
 
-void FreeControl::RestoreEncounterHouse() { if (const Ref<BaseHouse> house = std::exchange(encounterHiddenHouse, {})) house->EndEncounterHide(); }
+void FreeControl::RestoreEncounterHouse() {
+    if (const Ref<BaseHouse> house = std::exchange(encounterHiddenHouse, {})) house->EndEncounterHide();
+}
 
 // ---- his fall. All of it in real time.
 
@@ -129,7 +133,8 @@ void FreeControl::OnAreaBossFirstDefeated(const EvtArgs& args) {
 
 Routine FreeControl::LookAt(Ref<Node> target) {
     FreeCameraControl& camera = *FreeCameraControl::Inst();
-    camera.SwitchFollowTarget(target.Get(), target == &Player->GetNode() ? camera.PlayerView : FreeCameraType::Normal, sceneFocusTransitionDuration);
+    camera.SwitchFollowTarget(
+        target.Get(), target == &Player->GetNode() ? camera.PlayerView : FreeCameraType::Normal, sceneFocusTransitionDuration);
     co_await RealSeconds(sceneFocusTransitionDuration);
     EnemyVisibilityManager::RefreshAllNow();
 }

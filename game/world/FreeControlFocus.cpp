@@ -23,17 +23,19 @@
 #include "game/world/village/Unlock.h"
 
 bool FreeControl::MayPresent() const {
-    return !isPlayingSceneFocus && !isPlayingWeaponGet && Player && !Player->IsPause && UIRoot::Inst() && UIRoot::Inst()->ChackIsMainPanel();
+    return !isPlayingSceneFocus && !isPlayingWeaponGet && Player && !Player->IsPause && UIRoot::Inst()
+        && UIRoot::Inst()->ChackIsMainPanel();
 }
 
 // ---- a place that the camera visits
 
-bool FreeControl::TryStartSceneFocus(Node* target, MainPanelHideType hideType, float stayDuration, Callback<> onFocusArrived, Callback<> onFocusExit,
-                                     Callback<> onCompleted, float transitionDuration) {
+bool FreeControl::TryStartSceneFocus(Node* target, MainPanelHideType hideType, float stayDuration, Callback<> onFocusArrived,
+    Callback<> onFocusExit, Callback<> onCompleted, float transitionDuration) {
     if (!target || !MayPresent()) return false;
     sceneFocusTarget = target;
-    sceneFocusRoutine = StartRoutine(IPlaySceneFocus({hideType, stayDuration, transitionDuration < 0 ? sceneFocusTransitionDuration : transitionDuration,
-                                                      std::move(onFocusArrived), std::move(onFocusExit), std::move(onCompleted)}));
+    sceneFocusRoutine = StartRoutine(
+        IPlaySceneFocus({hideType, stayDuration, transitionDuration < 0 ? sceneFocusTransitionDuration : transitionDuration,
+            std::move(onFocusArrived), std::move(onFocusExit), std::move(onCompleted)}));
     return true;
 }
 
@@ -105,7 +107,8 @@ void FreeControl::EndPlayerFocus(float transitionDuration) {
     playerFocuses.pop_back();
     ShowHudAgain(hidden);
     const FreeCameraType remaining = playerFocuses.empty() ? FreeCameraType::Normal : playerFocuses.back().cameraType;
-    if (FreeCameraControl* const camera = FreeCameraControl::Inst()) camera->SwitchCamMode(camera->PlayerView = remaining, transitionDuration);
+    if (FreeCameraControl* const camera = FreeCameraControl::Inst())
+        camera->SwitchCamMode(camera->PlayerView = remaining, transitionDuration);
 }
 
 // ---- a new game begins: he lies there, gets up, and the HUD comes with his first step

@@ -43,7 +43,8 @@ Dummy& FightTest::Place(Vec3 position, float hitPoints) {
 
 void FightTest::Arm(int weaponID) {
     WeaponModel::Items created;
-    ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
+    ASSERT_TRUE(DataContral::Weapon().TryAddWeapons(
+        {FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
     DataContral::Weapon().Equip(0, created.front()->ID());
 }
 
@@ -93,7 +94,9 @@ TEST_F(FightTest, EveryWeaponHurts) {
 TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {
     Place({0, 0, 1});                                    // he faces this one
     Arm(101);                                            // 140 degrees
-    const auto at = [](float degrees) { return Vec3{1.8f * std::sin(degrees * DegreesToRadians), 0, 1.8f * std::cos(degrees * DegreesToRadians)}; };
+    const auto at = [](float degrees) {
+        return Vec3{1.8f * std::sin(degrees * DegreesToRadians), 0, 1.8f * std::cos(degrees * DegreesToRadians)};
+    };
     Dummy &inside = Place(at(68)), &outside = Place(at(-72)), &within = Place({0.005f, 0, 0});
     hero->GetNode().SetRotation({});
     Fight(0.25f);

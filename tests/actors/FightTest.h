@@ -17,7 +17,10 @@ public:
 
     float FullHP() const override { return full; }
     float BeAttackDistance() const override { return 0.4f; }
-    float GetAttribute(int typeID) const override { const auto found = attributes.find(typeID); return found == attributes.end() ? 0 : found->second; }
+    float GetAttribute(int typeID) const override {
+        const auto found = attributes.find(typeID);
+        return found == attributes.end() ? 0 : found->second;
+    }
     void OnDamageReceived(const DamageResult& result) override { blows.push_back(result); }
     void OnDeath() override { deaths++; }
 };

@@ -19,7 +19,8 @@ protected:
     }
     WeaponItemModel& Seat(int seat, int weaponID) {
         WeaponModel::Items created;
-        EXPECT_TRUE(DataContral::Weapon().TryAddWeapons({FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
+        EXPECT_TRUE(DataContral::Weapon().TryAddWeapons(
+            {FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
         DataContral::Weapon().Equip(seat, created.front()->ID());
         return *created.front();
     }
@@ -65,7 +66,10 @@ TEST_F(SubWeaponTest, EveryTypeHitsWhoWalksAsHardAsItsPowerSays) {
         SCOPED_TRACE(type);
         const WeaponItemModel& weapon = Seat(1, type * 100 + 1);
         Dummy& foe = Place({-3, 0, 4.5f});
-        const float seconds = 12, promised = PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon.Value(), AttributeQueryContext::SubWeapon) * weapon.DamageMultiplier();
+        const float seconds = 12,
+            promised = PASystem::Inst().GetAttributeWithExternalBase(
+                           AttributeId::Attack, weapon.Value(), AttributeQueryContext::SubWeapon)
+            * weapon.DamageMultiplier();
         for (float time = 0; time < seconds; time += Frame90) {
             const float phase = std::fmod(time, 5.f);
             foe.GetNode().SetPosition({-3 + 2.4f * (phase < 2.5f ? phase : 5 - phase), 0, 4.5f});
@@ -88,7 +92,8 @@ TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
         Dummy& foe = Place({0, 0, 1.6f});
         SkillCaster& caster = Agent(1)->GetNode().Need<SkillCaster>();
         float dealt = 0;
-        Agent(1)->GetNode().Need<SkillExecutor>().SkillHit.Add([&](const SkillHitResult& hit) { dealt += hit.Damage * float(hit.Targets.size()); });
+        Agent(1)->GetNode().Need<SkillExecutor>().SkillHit.Add(
+            [&](const SkillHitResult& hit) { dealt += hit.Damage * float(hit.Targets.size()); });
         caster.RuntimeSkills().at(0)->CooldownRemaining = 0;
         Fight(3);
         for (const DamageResult& blow : foe.blows)       // shots hit by themselves, and can't be critical as a skill

@@ -38,7 +38,8 @@ protected:
             std::ofstream(content / slip.file, std::ios::binary) << text.replace(at, std::string_view(slip.right).size(), slip.wrong);
         }
         const std::string all = Check();
-        for (const Slip& slip : slips) EXPECT_NE(("\n" + all).find("\n" + std::string(slip.message)), all.npos) << slip.message << "\n" << all;
+        for (const Slip& slip : slips)
+            EXPECT_NE(("\n" + all).find("\n" + std::string(slip.message)), all.npos) << slip.message << "\n" << all;
     }
 };
 }

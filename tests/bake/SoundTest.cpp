@@ -15,7 +15,8 @@ using sound::Samples;
 
 class SoundTest : public testing::Test {
 protected:
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("recipes" + std::to_string(getpid()));      // tests run side by side
+    std::filesystem::path folder = std::filesystem::path(testing::TempDir())
+        / ("recipes" + std::to_string(getpid()));    // tests run side by side
 
     void SetUp() override {
         std::filesystem::create_directories(folder);
@@ -76,7 +77,8 @@ TEST_F(SoundTest, AWrongLineIsNamed) {
         {"0 string D5\n0 trumpet D5\n", "Sample.sound:2: unknown instrument: trumpet"},
         {"0 string D5 breath 1\n", "Sample.sound:1: pluck has no setting breath"},
         {"0 string H5\n", "Sample.sound:1: neither Hz nor a tone"},
-        {"tempo 60 4 D4\npart a string\nsection x\na | 1 2 3 |\nplay x\n", "Sample.sound:4: the bar before word 6 has a wrong number of beats"},
+        {"tempo 60 4 D4\npart a string\nsection x\na | 1 2 3 |\nplay x\n",
+            "Sample.sound:4: the bar before word 6 has a wrong number of beats"},
         {"loudness -14\n", "Sample.sound: nothing sounds"},
     };
     for (const auto& [recipe, message] : cases) {

@@ -162,7 +162,9 @@ TEST(LifeSteal, OneNumberForAnAttack) {
 
 TEST_F(FightTest, DamageIsRoundedAndPointlessBlowsMiss) {
     Dummy &attacker = Place({0, 0, 50}), &defender = Place({0, 0, 51});
-    const auto blow = [&](float amount) { return CombatDamageResolver::ApplyDamage({&attacker, &defender, amount, CombatDamageSourceType::Environment}); };
+    const auto blow = [&](float amount) {
+        return CombatDamageResolver::ApplyDamage({&attacker, &defender, amount, CombatDamageSourceType::Environment});
+    };
     EXPECT_FLOAT_EQ(blow(12.125f).FinalDamage, 12.12f);
     EXPECT_FLOAT_EQ(blow(12.375f).FinalDamage, 12.38f);
     EXPECT_FALSE(blow(0).IsHit || blow(-5).IsHit || blow(NAN).IsHit);

@@ -22,7 +22,8 @@ TEST(AttackRange, WhoStandsInAShape) {
         {Sector({}, east, 3, 400, true), {{-3, 0, 0}, 0}, true},     {Sector({}, east, 3, 10, true), {{0, 0, 0}, 0}, true},
         {Line({}, east, 8, 1.4f, true), {{8.3f, 0, 0.9f}, 0.4f}, true}, {Line({}, east, 8, 1.4f, true), {{-0.5f, 0, 0}, 0.4f}, false},
         {Rectangle({}, {0, 5, 0}, 2, 1, true), {{0.4f, 0, 1.9f}, -3}, true}, {{}, {{0.3f, 0, 0}, 0.4f}, false}};
-    for (const Case& each : cases) EXPECT_EQ(Contains(each.query, each.target), each.isIn) << int(each.query.ShapeType) << " " << each.target.Position.x;
+    for (const Case& each : cases)
+        EXPECT_EQ(Contains(each.query, each.target), each.isIn) << int(each.query.ShapeType) << " " << each.target.Position.x;
     EXPECT_EQ(ToWorldOffset({1, 2}, east), (Vec3{2, 0, -1}));
 }
 
@@ -196,7 +197,8 @@ TEST_F(SkillTest, FallingThingsLandWhereTheGroundWarnsAndGoWithTheirCaster) {
                 far.blows.clear();
                 Cast(skill);
                 Fight(1.3f);
-                const bool isEarly = spawn == DropActorSpawnTiming::CastStart && release == DropReleaseTiming::OnSpawn && lock == DropPointLockTiming::CastStart;
+                const bool isEarly = spawn == DropActorSpawnTiming::CastStart && release == DropReleaseTiming::OnSpawn
+                    && lock == DropPointLockTiming::CastStart;
                 ASSERT_EQ(hits.size(), 3u);
                 EXPECT_NEAR(hits[0].time - start, isEarly ? 0.6f : 1.1f, 0.02f);
                 EXPECT_TRUE(near.blows.size() == 1 && far.blows.size() == 1);
@@ -286,9 +288,11 @@ TEST_F(HeroSkillTest, EachWeaponDealsWhatItsPowerPromises) {
                 (isSkill ? cast : struck) += blow.FinalDamage;
             }
             const auto get = [](int id) { return PASystem::Inst().GetAttribute(id, AttributeQueryContext::MainHand); };
-            const float normal = CombatPowerCalculator::GetMainAttackScale(&weapon) * CombatPowerCalculator::GetNormalAttackFactor(get(20010), get(20020), get(20030), get(20040), get(20050));
+            const float normal = CombatPowerCalculator::GetMainAttackScale(&weapon)
+                * CombatPowerCalculator::GetNormalAttackFactor(get(20010), get(20020), get(20030), get(20040), get(20050));
             const SkillRuntimeEntry& skill = *Caster().RuntimeSkills()[0];
-            const float added = CombatPowerCalculator::GetSkillHitScale(*skill.Definition) * weapon.BasicAttackCycle() * skill.DamageMultiplier / skill.Cooldown;
+            const float added = CombatPowerCalculator::GetSkillHitScale(*skill.Definition) * weapon.BasicAttackCycle()
+                * skill.DamageMultiplier / skill.Cooldown;
             EXPECT_NEAR(cast / seconds / hero->TotalDps(), added, added * 0.2f);
             EXPECT_NEAR((struck + cast) / seconds / hero->TotalDps(), normal + added, (normal + added) * 0.2f);
             DestroyNow(dummy.GetNode());

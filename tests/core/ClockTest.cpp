@@ -126,8 +126,9 @@ TEST_F(ClockTest, TheTimeBeforeTheStartIsOwedUntilItIsPaid) {
 
 TEST_F(ClockTest, DaysBeginWithAStart) {
     DataContral::SaveData();
-    struct { int64_t at; int days; bool isNew; } const starts[]{
-        {Noon + 3600, 1, false}, {Noon + 86400, 2, true}, {Noon + 3 * 86400, 3, true}, {Noon, 3, false}};           // the last one set the clock back
+    struct { int64_t at; int days; bool isNew;
+    } const starts[]{{Noon + 3600, 1, false}, {Noon + 86400, 2, true}, {Noon + 3 * 86400, 3, true},
+        {Noon, 3, false}};    // the last one set the clock back
     for (const auto& start : starts) {
         Restart(start.at);
         DataContral::SaveData();

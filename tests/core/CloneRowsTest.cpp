@@ -9,7 +9,8 @@ TEST(CloneRows, AsManyAsThereAreToShow) {
     Node& first = Node::Create("Row", &list);
     Node::Create("Footer", &list);
     first.SetActive(false);                              // as templates often stand there
-    const std::pair<int, const char*> steps[]{{3, "Title Row Row Row Footer "}, {1, "Title Row Footer "}, {0, "Title Footer "}, {4, "Title Row Row Row Row Footer "}};
+    const std::pair<int, const char*> steps[]{
+        {3, "Title Row Row Row Footer "}, {1, "Title Row Footer "}, {0, "Title Footer "}, {4, "Title Row Row Row Row Footer "}};
     for (const auto& [count, expected] : steps) {
         EXPECT_EQ(EngineExtension::CloneRows(first, count).size(), size_t(count));
         std::string shown;

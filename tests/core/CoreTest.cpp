@@ -32,7 +32,8 @@ CoreTest::CoreTest() {
     fs::remove_all(folder);
     fs::create_directories(folder);
     Device::SetDataFolder(folder);
-    sink = Log::AddSink([this](LogLevel level, std::string_view line) { log.append(level == LogLevel::Error ? "[Error] " : "").append(line) += '\n'; });
+    sink = Log::AddSink(
+        [this](LogLevel level, std::string_view line) { log.append(level == LogLevel::Error ? "[Error] " : "").append(line) += '\n'; });
     Time::SetCalendar(Noon);
     Random().Seed(1);
 }

@@ -17,7 +17,11 @@ protected:
     }
     ~EnemyAssetsTest() override { AssetPackage::ClearFaults(); }
     void Wait(const std::function<bool()>& until) const { for (int i = 0; i < 2000 && !until(); i++) Frame::Run(0.01f); }
-    int Lines(const std::string& text) const { int n = 0; for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++; return n; }
+    int Lines(const std::string& text) const {
+        int n = 0;
+        for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++;
+        return n;
+    }
     AssetPackageManager* assets;
 };
 

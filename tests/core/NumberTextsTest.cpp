@@ -11,8 +11,9 @@ TEST(NumberTexts, Amounts) {
         {5.678f, 2, "5.68"}, {5.5f, 2, "5.5"}, {5, 2, "5"}, {5.67f, 1, "5.7"}, {0.005f, 2, "0.01"}, {1.005f, 2, "1.01"}, {0.05f, 2, "0.05"}};
     for (const auto& each : floats) EXPECT_EQ(ToNumString(each.value, each.decimals), each.text) << each.value;
 
-    struct { int64_t value; const char* text; } const wholes[]{
-        {0, "0"}, {-5000, "-5K"}, {-999, "-999"}, {1234567, "1.23m"}, {1005000, "1.01m"}, {1000, "1K"}, {INT64_MAX, "9.22ab"}, {INT64_MIN, "-9.22ab"}};
+    struct { int64_t value; const char* text;
+    } const wholes[]{{0, "0"}, {-5000, "-5K"}, {-999, "-999"}, {1234567, "1.23m"}, {1005000, "1.01m"}, {1000, "1K"}, {INT64_MAX, "9.22ab"},
+        {INT64_MIN, "-9.22ab"}};
     for (const auto& each : wholes) EXPECT_EQ(ToNumString(each.value), each.text);
     EXPECT_EQ(ToPercentageString(0.1234f, 2), "12.34%");
     EXPECT_EQ(ToPercentageString(0.1234f, 0), "12%");

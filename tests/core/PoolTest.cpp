@@ -21,12 +21,18 @@ protected:
     void SetUp() override {
         for (const char* pool : {"Pool/Pool_OBJ", "Pool/Pool_Effect", "Pool/Pool_Sound"}) Instantiate(*Template::Load(pool));
     }
-    static TemplateRef Effect(const std::string& name, const std::string& components = " | ParticleDestroySelf Time=2") { return Template::Parse(name + components + "\n", name); }
+    static TemplateRef Effect(const std::string& name, const std::string& components = " | ParticleDestroySelf Time=2") {
+        return Template::Parse(name + components + "\n", name);
+    }
     static void Record(const std::string& clip) {        // half a second of silence
         std::filesystem::create_directories(Files::Root() / "Music");
         sound::WriteOgg(sound::Samples{.channels = 1, .data = std::vector<float>(20000)}, Files::Root() / "Music" / (clip + ".ogg"));
     }
-    static int Lines(const std::string& log, const std::string& text) { int n = 0; for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++; return n; }
+    static int Lines(const std::string& log, const std::string& text) {
+        int n = 0;
+        for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++;
+        return n;
+    }
 };
 }
 
@@ -94,7 +100,11 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     EXPECT_TRUE(sound->IsActive());
     Play(1);
     EXPECT_FALSE(sound->IsActive());
-    const auto playing = [] { int n = 0; for (const AudioSource* each : Scenes::FindAll<AudioSource>(false)) n += each->IsPlaying(); return n; };
+    const auto playing = [] {
+        int n = 0;
+        for (const AudioSource* each : Scenes::FindAll<AudioSource>(false)) n += each->IsPlaying();
+        return n;
+    };
     const auto hit = [&](int times, float pause) {
         for (int i = 0; i < times; i++) {
             audio.ShowRandomSFX("怪物受击", 4, 4);

@@ -19,7 +19,8 @@ protected:
 
 TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
     const RedeemCodeConfig config{{
-        {"EMBER", {{BaseItemType::Currency, int(CurrencyType::Diamond), 50}, {BaseItemType::SkinShard, 1002, 3}, {BaseItemType::Weapon, 301, 1}}},
+        {"EMBER",
+            {{BaseItemType::Currency, int(CurrencyType::Diamond), 50}, {BaseItemType::SkinShard, 1002, 3}, {BaseItemType::Weapon, 301, 1}}},
         {"BROKEN", {{BaseItemType::Currency, int(CurrencyType::Diamond), 7}, {BaseItemType::SkinShard, 4242, 1}}},
     }};
     WorldModel& world = DataContral::CurrentWorld();

@@ -28,7 +28,8 @@ TEST_F(ResourcesConfigTest, NoticeVersions) {
     using Config = ResourcesConfig;
     EXPECT_EQ(Config::ParseNoticeVersion("1.0"), Config::ParseNoticeVersion("1.0.0"));
     EXPECT_GT(Config::ParseNoticeVersion("1.10"), Config::ParseNoticeVersion("1.9.9.9"));
-    for (const char* wrong : {"", "1", "1.2.3.4.5", "v1.0", "1.-2", "1.2147483648", "1..2", "1.0."}) EXPECT_THROW(Config::ParseNoticeVersion(wrong), InvalidOperation) << wrong;
+    for (const char* wrong : {"", "1", "1.2.3.4.5", "v1.0", "1.-2", "1.2147483648", "1..2", "1.0."})
+        EXPECT_THROW(Config::ParseNoticeVersion(wrong), InvalidOperation) << wrong;
     Config config;
     config.NoticeVersion = "broken";
     EXPECT_FALSE(config.HasNotice());

@@ -228,7 +228,8 @@ TEST_F(SaveTest, BrokenContentIsNoReasonToGoBackToAnOlderSave) {
     armed.erase("Checksum");
     const auto& rows = DataContral::ExcleData().m_WeaponItemData;
     const auto skilled = std::ranges::find_if(rows, [](const WeaponItemData& row) { return !row.SkillId.empty(); });
-    World(armed)["WeaponInfo"] = {{"ItemDictionary", {{"1", {{"ID", 1}, {"DataID", skilled->ID}, {"RandomK", 1}}}}}, {"CurrentWeaponList", {1, -1, -1, -1, -1, -1}}, {"UnlockFightIndex", 1}};
+    World(armed)["WeaponInfo"] = {{"ItemDictionary", {{"1", {{"ID", 1}, {"DataID", skilled->ID}, {"RandomK", 1}}}}},
+        {"CurrentWeaponList", {1, -1, -1, -1, -1, -1}}, {"UnlockFightIndex", 1}};
     std::ofstream(folder / "save.json") << armed;
 
     const std::filesystem::path content = Files::Root(), broken = folder / "content";

@@ -42,7 +42,8 @@ TEST_F(TablesTest, TheSchemaReadsTheFile) {
         const std::string fields = proto.substr(message, proto.find('}', message) - message);
         int field = 0;
         for (const Column& column : table.Columns())
-            EXPECT_NE(fields.find(" " + std::string(column.name) + " = " + std::to_string(++field) + ";"), std::string::npos) << name << " " << column.name;
+            EXPECT_NE(fields.find(" " + std::string(column.name) + " = " + std::to_string(++field) + ";"), std::string::npos)
+                << name << " " << column.name;
         EXPECT_EQ(std::ranges::count(fields, ';'), field) << name;
     }
 }
@@ -64,7 +65,11 @@ TEST_F(TablesTest, BytesOfOtherWriters) {
 TEST_F(TablesTest, TextRows) {
     DataTable table("// ID\tName\r\n\r\n1\t0\t1\tWeapon\t20001\t1\t备注\n1\t0\t2\t2\t20001\t1\t\n1\tx\n");
     ASSERT_EQ(table.size(), 3u);
-    const auto read = [](DataRow& cells) { InitialRewardData row; ReadTableRow(cells, TableByName("InitialRewardData"), &row); return row; };
+    const auto read = [](DataRow& cells) {
+        InitialRewardData row;
+        ReadTableRow(cells, TableByName("InitialRewardData"), &row);
+        return row;
+    };
     const InitialRewardData row = read(table[0]);
     EXPECT_EQ(row.RewardType, BaseItemType::Weapon);
     EXPECT_EQ(row.Remark, "备注");
@@ -113,7 +118,8 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         for (const auto check : {CheckGrowth, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
         std::string all;
         for (const std::string& fault : faults.List()) all += fault + "\n";
-        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.table << " " << each.rule << "\n" << all;
+        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.table << " " << each.rule << "\n"
+            << all;
         EXPECT_NE(all.find(each.rule), std::string::npos) << each.table << "\n" << all;
     }
 }
@@ -136,9 +142,12 @@ TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
     EXPECT_EQ(whatIsWrongWith("TaskData", "1\t3\t", "1\t999\t20\t1\t0\tGold\t30\t10\n1\t3\t"),
               "tables/TaskData.tsv:4: the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "2\t", "9\t900\t1\n2\t"),
-              "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
-    EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"), "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
-    EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"), "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
+        "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: a new one goes to the end, a new upgrade to the end of "
+        "its family");
+    EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"),
+        "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
+    EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"),
+        "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
     EXPECT_EQ(whatIsWrongWith("WeaponForgeData", "2\t15\t12\t2,0\t60,400\t", "2\t15\t12\t2,0\t60,-400\t"),
               "tables/WeaponForgeData.tsv:3: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
     EXPECT_EQ(whatIsWrongWith("LVRewardData", "10\tDiamond\t", "10\t99\t"),

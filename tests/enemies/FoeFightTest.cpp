@@ -160,7 +160,8 @@ TEST_F(FoeTest, ACrowdStandsAroundTheHero) {
     int fighting = 0;
     for (int i = 0; i < 6; i++) {
         fighting += Foe(circle, i).CurrentState() == AIState::Attack;
-        for (int j = 0; j < i; j++) EXPECT_GT(DistanceXZ(Foe(circle, i).Pos(), Foe(circle, j).Pos()), Foe(circle, i).BodyRadius() * 1.5f) << i << " and " << j;
+        for (int j = 0; j < i; j++)
+            EXPECT_GT(DistanceXZ(Foe(circle, i).Pos(), Foe(circle, j).Pos()), Foe(circle, i).BodyRadius() * 1.5f) << i << " and " << j;
     }
     EXPECT_GE(fighting, 5);
 }
@@ -182,7 +183,8 @@ TEST_F(FoeTest, AKingCantBeWalkedThrough) {
 
 TEST_F(FoeTest, EachBehaviourAnswersBlowsInItsWay) {
     struct Case { int id; AIState near, struck; };
-    for (const Case& each : {Case{1001, AIState::Patrol, AIState::Follow}, Case{2002, AIState::Patrol, AIState::Patrol}, Case{1002, AIState::Follow, AIState::Follow}}) {
+    for (const Case& each : {Case{1001, AIState::Patrol, AIState::Follow}, Case{2002, AIState::Patrol, AIState::Patrol},
+        Case{1002, AIState::Follow, AIState::Follow}}) {
         SCOPED_TRACE(each.id);
         MoveHero({50, 0, 0});
         AI& foe = Foe(MakeCircle(each.id, 1));
@@ -326,7 +328,8 @@ TEST_F(FoeTest, TheTowerUsesItsFoesAgain) {
 
 // The gate opens before all templates are there: the circle waits for them instead of staying empty for good.
 TEST_F(FoeTest, ACircleWaitsForATemplateThatStillLoads) {
-    AIMap& area = Instantiate(*Template::Parse("Area | AIMap AreaMask=Area_1\n  Circle | EnemySpawnArea spawnId=1 enemyID=3001\n", "area")).Need<AIMap>();
+    AIMap& area = Instantiate(*Template::Parse("Area | AIMap AreaMask=Area_1\n  Circle | EnemySpawnArea spawnId=1 enemyID=3001\n", "area"))
+        .Need<AIMap>();
     area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
     EXPECT_FALSE(area.InitMap());
     AssetPackageManager::Inst->BeginPrepareAllEnemies();
@@ -353,16 +356,21 @@ TEST_F(FoeTest, WhoIsPushedBackAgainAndAgainRunsFaster) {
 }
 
 TEST_F(FoeTest, ALimitedTurnStopsAtItsEdge) {
-    AI& foe = Instantiate(*Template::Parse("Foe | AI fixedPosition limitFacingRotation initialFacingAngle=90 rightRotationLimit=300\n", "foe")).Need<AI>();
+    AI& foe = Instantiate(
+        *Template::Parse("Foe | AI fixedPosition limitFacingRotation initialFacingAngle=90 rightRotationLimit=300\n", "foe"))
+        .Need<AI>();
     struct Case { Vec3 target; float yaw; };
-    for (const Case& each : {Case{{0, 0, 5}, 30}, Case{{5, 0, 0}, 90}, Case{{-5, 0, -0.1f}, 270}, Case{{0, 0, 0}, 270}, Case{{3, 7, 3}, 45}}) {
+    for (const Case& each :
+        {Case{{0, 0, 5}, 30}, Case{{5, 0, 0}, 90}, Case{{-5, 0, -0.1f}, 270}, Case{{0, 0, 0}, 270}, Case{{3, 7, 3}, 45}}) {
         foe.FaceTarget(each.target, 1);
         EXPECT_NEAR(foe.GetNode().Rotation().Degrees().y, each.yaw, 1.5f) << each.target.x << " " << each.target.z;
     }
 }
 
 TEST_F(FoeTest, PatrolsKeepToTheirPath) {
-    auto& path = Instantiate(*Template::Parse("Path | at 3 0 1, turn 0 90 0 | EnemyPatrolPath points=[(0, 0, 0), (10, 0, 0)] radius=1.5\n", "path")).Need<EnemyPatrolPath>();
+    auto& path = Instantiate(
+        *Template::Parse("Path | at 3 0 1, turn 0 90 0 | EnemyPatrolPath points=[(0, 0, 0), (10, 0, 0)] radius=1.5\n", "path"))
+        .Need<EnemyPatrolPath>();
     float nearest = 10, farthest = 0;
     for (int i = 0; i < 300; i++) {
         Vec3 point;
@@ -379,7 +387,9 @@ TEST_F(FoeTest, PatrolsKeepToTheirPath) {
 
 TEST_F(FoeTest, TheBarShowsALossAndThenFollowsIt) {
     AI& foe = Foe(MakeCircle(1003, 1));
-    const auto fill = [&](const char* name) { return foe.Tip->GetNode().Get(std::string("Root/Show/Progress/") + name).Need<Image>().FillAmount(); };
+    const auto fill = [&](const char* name) {
+        return foe.Tip->GetNode().Get(std::string("Root/Show/Progress/") + name).Need<Image>().FillAmount();
+    };
     EXPECT_FALSE(foe.Tip->GetNode().IsActive());
     Strike(foe, foe.FullHP() * 0.4f);
     EXPECT_TRUE(foe.Tip->IsActive());
@@ -396,7 +406,8 @@ TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
     struct Case { int enemy; const char* settings; const char* fault; };
     for (const Case& each : {Case{1108, "", "Normal 生成圈不能配置离线冷却怪物"}, Case{2108, "", "Boss 怪物必须使用 OnlyOne 生成圈"},
                              Case{4711, "", "怪物资源尚未准备"}, Case{1001, "spawnId=-1", "的 SpawnID 无效，已跳过。"}}) {
-        const std::string text = "Area | AIMap AreaMask=Area_1\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID=" + std::to_string(each.enemy) + " " + each.settings + "\n";
+        const std::string text = "Area | AIMap AreaMask=Area_1\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID="
+            + std::to_string(each.enemy) + " " + each.settings + "\n";
         AIMap& area = Instantiate(*Template::Parse(text, "area")).Need<AIMap>();
         area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
         EXPECT_FALSE(area.InitMap());
@@ -434,7 +445,11 @@ TEST_F(FoeTest, TheLastKingBurnsOutAndIsWholeWhenHeReturns) {
 }
 
 TEST_F(FoeTest, AFoeOfAnEventCountsHitsAndRoams) {
-    AI& foe = Instantiate(*Template::Parse("Guest | use enemy/Enemy | AI_Activity ID=1001\n  Model | ModelRenderer model=enemy_1001 | AnimationPlayer clips=enemy_1001 | EnemyAnimController AnimSet=Config/Enemy/1001\n", "guest"), {3, 0, 0}, {}).Need<AI>();
+    AI& foe = Instantiate(*Template::Parse("Guest | use enemy/Enemy | AI_Activity ID=1001\n  Model | ModelRenderer model=enemy_1001 | "
+        "AnimationPlayer clips=enemy_1001 | EnemyAnimController AnimSet=Config/Enemy/1001\n",
+        "guest"),
+        {3, 0, 0}, {})
+        .Need<AI>();
     foe.Init(nullptr);
     const float full = foe.HP;
     Strike(foe, 1e6f);
@@ -448,7 +463,8 @@ TEST_F(FoeTest, AFoeOfAnEventCountsHitsAndRoams) {
 }
 
 TEST_F(FoeTest, ABulletHurtsTheHeroOnceAndOnlyWhileHeIsUp) {
-    const TemplateRef source = Template::Parse("Bullet | layer Enemy | CapsuleCollider trigger | RigidBody kinematic gravity=false | BaseBullet SleepTime=0.5", "bullet");
+    const TemplateRef source = Template::Parse(
+        "Bullet | layer Enemy | CapsuleCollider trigger | RigidBody kinematic gravity=false | BaseBullet SleepTime=0.5", "bullet");
     ObjectPool& pool = *Scenes::Find<Pool_OBJ>();
     const auto fire = [&](Vec3 place) -> Node& {
         Node& bullet = pool.Spawn(source, place, {});

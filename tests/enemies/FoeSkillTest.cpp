@@ -50,7 +50,8 @@ protected:
     static SkillRuntimeEntry& SkillOf(AI& foe) { return *foe.GetNode().Need<SkillCaster>().RuntimeSkills().at(0); }
     AI& Meet(const AIData& row) {
         MoveHero({50, 0, 0});
-        AI& foe = Foe(MakeCircle(row.ID, 7, fmt::format("spawnId={0} {1}", row.ID, row.EnemyType == BaseEnemyType::Boss ? "areaType=OnlyOne" : "normalSpawnCount=1")));
+        AI& foe = Foe(MakeCircle(row.ID, 7,
+            fmt::format("spawnId={0} {1}", row.ID, row.EnemyType == BaseEnemyType::Boss ? "areaType=OnlyOne" : "normalSpawnCount=1")));
         hero->RecoveryAll();
         MoveHero(foe.Pos() + Vec3{foe.AttackRange() * 0.5f, 0, 0});
         Strike(foe, 1);

@@ -35,8 +35,8 @@ FoeTest::FoeTest() {
 }
 
 EnemySpawnArea& FoeTest::MakeCircle(int enemyID, float radius, const std::string& settings) {
-    const std::string text = "Area | AIMap AreaMask=Area_1\n  Unlock\n  Lock\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID=" + std::to_string(enemyID) +
-                             " radius=" + std::to_string(radius) + " " + settings + "\n";
+    const std::string text = "Area | AIMap AreaMask=Area_1\n  Unlock\n  Lock\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID="
+        + std::to_string(enemyID) + " radius=" + std::to_string(radius) + " " + settings + "\n";
     Node& area = Instantiate(*Template::Parse(text, "area"));
     map = area.Get<AIMap>();
     map->Init(*DataContral::CurrentWorld().AreaModels.at(0));

@@ -155,5 +155,6 @@ TEST(Animation, ParametersChooseTheState) {
 }
 
 TEST(Animation, AllOfTheContentCanBeRead) {
-    for (const std::string& path : Files::List("clips", ".clip")) EXPECT_FALSE(Clip::AllOf(path.substr(6, path.size() - 11)).empty()) << path;
+    for (const std::string& path : Files::List("clips", ".clip"))
+        EXPECT_FALSE(Clip::AllOf(path.substr(6, path.size() - 11)).empty()) << path;
 }

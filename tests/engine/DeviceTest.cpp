@@ -19,7 +19,8 @@ TEST(Digest, KnownValues) {
     EXPECT_EQ(Digest::Hex(Digest::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(Digest::Hex(Digest::Md5("")), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(Digest::Hex(Digest::HmacSha1("key", "The quick brown fox jumps over the lazy dog")), "de7c9b85b8b78aa6bc8a7a36f70a90701c9db4d9");
-    for (const auto& [plain, encoded] : {std::pair{"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}}) EXPECT_EQ(Digest::Base64(plain), encoded);
+    for (const auto& [plain, encoded] : {std::pair{"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}})
+        EXPECT_EQ(Digest::Base64(plain), encoded);
     EXPECT_EQ(Digest::EscapeUri("a b/烬~"), "a%20b%2F%E7%83%AC~");
     EXPECT_EQ(Digest::NewGuid().size(), 36u);
     EXPECT_NE(Digest::NewGuid(), Digest::NewGuid());
@@ -27,7 +28,8 @@ TEST(Digest, KnownValues) {
 
 TEST(Device, KeepsItsIdAndOpensOnlySafeAddresses) {
     EXPECT_EQ(Device::Id(), Device::Id());
-    for (const char* address : {"http://example.com", "file:///etc/passwd", "https://a b", "https://a\n", "javascript:1"}) EXPECT_FALSE(Device::OpenAddress(address)) << address;
+    for (const char* address : {"http://example.com", "file:///etc/passwd", "https://a b", "https://a\n", "javascript:1"})
+        EXPECT_FALSE(Device::OpenAddress(address)) << address;
     Device::SetClipboard("烬");
     EXPECT_EQ(Device::Clipboard(), "烬");
 }

@@ -63,9 +63,12 @@ TEST(Drafts, ColumnsAreJoinedWithLines) {
 
 TEST(Drafts, BareBonesBecomeATentacle) {
     const std::string file = testing::TempDir() + "tentacle" + std::to_string(getpid()) + ".tree";
-    std::ofstream(file) << "Arm\n  Skin | ModelRenderer model=tentacle\n  Rig | at 0 1 0, turn 90 0 0\n    a | at 0 0.5 0, turn 0 0 9\n    b\n";
-    EXPECT_EQ(Edit::ChangeTentacl(file), "Arm\n  Model | ModelRenderer model=tentacle\n  Bones | at 0 1 0\n    Bone1 | at 0 0.5 0\n      a | turn 0 0 9\n    Bone2\n      b\n"
-                                         "  Points\n    Point1 | RandomMovePoint Value=0\n    Point2 | RandomMovePoint Value=1\n    Point3 | RandomMovePoint Value=1\n"
-                                         "    Point4 | RandomMovePoint Value=1\n    Point5 | RandomMovePoint Value=0\n");
+    std::ofstream(file)
+        << "Arm\n  Skin | ModelRenderer model=tentacle\n  Rig | at 0 1 0, turn 90 0 0\n    a | at 0 0.5 0, turn 0 0 9\n    b\n";
+    EXPECT_EQ(Edit::ChangeTentacl(file),
+        "Arm\n  Model | ModelRenderer model=tentacle\n  Bones | at 0 1 0\n    Bone1 | at 0 0.5 0\n      a | turn 0 0 9\n    Bone2\n      "
+        "b\n"
+        "  Points\n    Point1 | RandomMovePoint Value=0\n    Point2 | RandomMovePoint Value=1\n    Point3 | RandomMovePoint Value=1\n"
+        "    Point4 | RandomMovePoint Value=1\n    Point5 | RandomMovePoint Value=0\n");
     std::remove(file.c_str());
 }

@@ -22,7 +22,8 @@ TEST(Model, TheRightHandIsAtTheRightAndTrianglesFaceOutwards) {
 }
 
 TEST(Model, BakedIsTheSameAsFromText) {
-    const std::string text = "color coat #FF0000\nnode body root 0 1 0\nbox 1 c coat to g.a mirror at 0.2 0 0\nball 0.4 at 0 1 0 min 4 c leaf1 noline";
+    const std::string text =
+        "color coat #FF0000\nnode body root 0 1 0\nbox 1 c coat to g.a mirror at 0.2 0 0\nball 0.4 at 0 1 0 min 4 c leaf1 noline";
     const auto model = ModelData::FromText(text, "test");
     const auto baked = ModelData::FromBaked(model->Baked(), "test");
     EXPECT_EQ(baked->nodes.size(), 2u);

@@ -83,7 +83,8 @@ TEST(Navigation, AgentsWalkTurnAndKeepApart) {
     Pass(15);
     for (NavAgent* agent : agents) {
         EXPECT_LT(Distance(agent->GetNode().Position(), {20, 0, 0}), 2.5f);
-        for (NavAgent* other : agents) EXPECT_TRUE(other == agent || Distance(agent->GetNode().Position(), other->GetNode().Position()) > 0.6f);
+        for (NavAgent* other : agents)
+            EXPECT_TRUE(other == agent || Distance(agent->GetNode().Position(), other->GetNode().Position()) > 0.6f);
     }
 }
 

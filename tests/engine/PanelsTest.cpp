@@ -32,7 +32,8 @@ Picture DrawnSmall(int width, int height) {
         for (int x = 0; x < width; x++)
             for (int channel = 0; channel < 3; channel++) {
                 int sum = 0;
-                for (int i = 0; i < Scale * Scale; i++) sum += pixels[(size_t((height - y) * Scale - 1 - i / Scale) * width * Scale + x * Scale + i % Scale) * 4 + channel];
+                for (int i = 0; i < Scale * Scale; i++)
+                    sum += pixels[(size_t((height - y) * Scale - 1 - i / Scale) * width * Scale + x * Scale + i % Scale) * 4 + channel];
                 small.pixels.push_back(uint8_t(sum / (Scale * Scale)));
             }
     return small;
@@ -48,7 +49,8 @@ Picture Read(const std::string& path) {
 }
 
 void Write(const std::string& path, const Picture& picture) {
-    png_image image{.version = PNG_IMAGE_VERSION, .width = png_uint_32(picture.width), .height = png_uint_32(picture.height), .format = PNG_FORMAT_RGB};
+    png_image image{
+        .version = PNG_IMAGE_VERSION, .width = png_uint_32(picture.width), .height = png_uint_32(picture.height), .format = PNG_FORMAT_RGB};
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr);
 }
@@ -71,7 +73,8 @@ TEST(PanelsDrawn, LookAsTheyWereDesigned) {
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(1366, Height, true));
     for (const auto& entry : std::filesystem::directory_iterator("tests/panels/pictures")) {
-        const std::string name = entry.path().stem(), panel = name.substr(0, name.find('-'));        // WeaponPanel-wide: the same in a window of another shape
+        const std::string name = entry.path().stem(),
+            panel = name.substr(0, name.find('-'));    // WeaponPanel-wide: the same in a window of another shape
         const Picture wanted = Read(entry.path());
         Render::SetScreenSize(wanted.width * Scale, wanted.height * Scale);
         std::ifstream file("tests/panels/" + panel + ".sample");

@@ -25,7 +25,8 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
                                                 "    Lid | centre 0 400, middle 300 100 | Image touch\n"
                                                 "    Far | centre 2000 400, middle 0 100 | Button | Image\n"
                                                 "    Hidden | off\n";
-    for (const char* file : {"styles.txt", "palette.txt"}) std::filesystem::copy_file(std::filesystem::path("content") / file, folder / file);
+    for (const char* file : {"styles.txt", "palette.txt"})
+        std::filesystem::copy_file(std::filesystem::path("content") / file, folder / file);
     Files::SetRoot(folder);
     {
         Playtest play({});
@@ -36,8 +37,9 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
         play.Do("expect shown Hidden is no");
         play.Do("tap A");
         play.Do("expect shown Hidden is yes");
-        for (const auto& [command, reason] : {std::pair{"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"}, {"tap None", "there is no None"},
-                                              {"expect text Sign is 4", "it is 等级 3"}, {"wait for None up to 1", "after 1 seconds still not"}, {"jump", "unknown command jump"}}) {
+        for (const auto& [command, reason] : {std::pair{"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"},
+            {"tap None", "there is no None"}, {"expect text Sign is 4", "it is 等级 3"},
+            {"wait for None up to 1", "after 1 seconds still not"}, {"jump", "unknown command jump"}}) {
             try {
                 play.Do(command);
                 ADD_FAILURE() << command;

@@ -27,7 +27,8 @@ struct Panel {
         const Vec3 scale = node.Scale();
         const Vec2 half = screen.GetRect()->Size() * 0.5f;
         char text[100];
-        std::snprintf(text, sizeof text, "%g %g %g %g", std::round(corner.x + half.x), std::round(half.y - corner.y), std::round(area.w * scale.x), std::round(area.h * scale.y));
+        std::snprintf(text, sizeof text, "%g %g %g %g", std::round(corner.x + half.x), std::round(half.y - corner.y),
+            std::round(area.w * scale.x), std::round(area.h * scale.y));
         return text;
     }
     Vec2 Middle(const std::string& path) const { return Screen::FromWorld(panel.Get(path)); }
@@ -166,9 +167,9 @@ TEST(Layout, AScreenWithoutAPlaceIsAsLargeAsTheWindow) {
 TEST(Text, TagsAndLineBreaks) {
     const FontAsset& font = *FontAsset::Find("bold");
     struct Case { std::string text; float width; Lines lines; };
-    for (const Case& each : {
-             Case{"<color=#516e26> >", 0, {" >"}}, Case{"a<b>c", 0, {"a<b>c"}}, Case{"<size=60>大", 0, {"大"}}, Case{"", 0, {""}}, Case{"一\n\n二", 0, {"一", "", "二"}},
-             Case{"一二三，四", 90, {"一二", "三，四"}}, Case{"abc def", 60, {"abc", "def"}}, Case{"一（二", 60, {"一", "（二"}}, Case{"\xff一", 0, {"\uFFFD一"}}}) {
+    for (const Case& each : {Case{"<color=#516e26> >", 0, {" >"}}, Case{"a<b>c", 0, {"a<b>c"}}, Case{"<size=60>大", 0, {"大"}},
+        Case{"", 0, {""}}, Case{"一\n\n二", 0, {"一", "", "二"}}, Case{"一二三，四", 90, {"一二", "三，四"}},
+        Case{"abc def", 60, {"abc", "def"}}, Case{"一（二", 60, {"一", "（二"}}, Case{"\xff一", 0, {"\uFFFD一"}}}) {
         const TextArrangement made = ArrangeText(each.text, font, 30, each.width);
         Lines lines;
         for (const auto& line : made.lines) {

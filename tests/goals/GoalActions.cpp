@@ -71,7 +71,8 @@ bool Live() {
 }
 
 bool Build() {
-    const UnlockBuildType type = Any(std::array{UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower});
+    const UnlockBuildType type = Any(
+        std::array{UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower});
     if (DataContral::Player->IsBuilt(type)) return false;
     DataContral::Player->SetEventNum(GameKey::UnlockPad(type), GameKey::Built);
     EvtDispatcher::Trigger(Events::OnBuildUnlock, int(type));
@@ -208,7 +209,8 @@ bool FightInTower() {
 bool Sweep() {
     Trade trade;
     Displays rewards;
-    return DataContral::Tower().TrySweepFloor(Random().Int(1, 20), rewards) && trade.Paid(CurrencyType::TowerTicket, 1).Given(rewards).IsFair();
+    return DataContral::Tower().TrySweepFloor(Random().Int(1, 20), rewards)
+        && trade.Paid(CurrencyType::TowerTicket, 1).Given(rewards).IsFair();
 }
 
 bool OpenTowerBox() {
@@ -232,7 +234,8 @@ const GoalActions::Action GoalActions::All[Count]{
 
 void GoalActions::Begin() {
     World().DayTask->Unlock();
-    for (const UnlockBuildType type : {UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower})
+    for (const UnlockBuildType type :
+        {UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower})
         DataContral::Player->GetEventNum(GameKey::UnlockPad(type), 0);
     for (const char* key : {GameKey::SceneBoxRewardCountKey, GameKey::SilverBoxRewardCountKey, GameKey::GoldBoxRewardCountKey,
                             "Analytics.ShopWeaponBox.Diamond.1001", "Analytics.ShopWeaponBox.Diamond.1002"})

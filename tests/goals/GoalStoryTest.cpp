@@ -71,8 +71,8 @@ protected:
     }
 
     static void ExpectPadIsOpen(UnlockBuildType house) {
-        static const std::map<UnlockBuildType, FeatureId> pads{{UnlockBuildType::HomeArea, FeatureId::HomeBuilding}, {UnlockBuildType::WeaponShop, FeatureId::WeaponBuilding},
-                                                               {UnlockBuildType::BoxShop, FeatureId::BoxBuilding}};
+        static const std::map<UnlockBuildType, FeatureId> pads{{UnlockBuildType::HomeArea, FeatureId::HomeBuilding},
+            {UnlockBuildType::WeaponShop, FeatureId::WeaponBuilding}, {UnlockBuildType::BoxShop, FeatureId::BoxBuilding}};
         EXPECT_TRUE(DataContral::Player->Features->IsOpen(pads.at(house)));
     }
 
@@ -102,7 +102,9 @@ protected:
             case TaskKind::ForgeRank: return Forge(20);
             case TaskKind::PlayerLevel: case TaskKind::OpenSeats: return RiseALevel();
             case TaskKind::BodyLevel: case TaskKind::PointLevel: return Raise(task.CustomValue);
-            case TaskKind::OpenArea: DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area); return;
+            case TaskKind::OpenArea:
+                DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area);
+                return;
             case TaskKind::DrawSilver: return Draw(*shop.WeaponBoxes()[0]);
             case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
             case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
@@ -130,7 +132,8 @@ protected:
         ShopBoxModel::Displays rewards;
         EXPECT_TRUE(shop.TryClaimFreeDiamond(reward));
         while (shop.TryClaimFreeDiamondAfterAdvertisement(reward)) {}
-        for (const auto& item : shop.DayReward->Items()) EXPECT_TRUE(item->TryClaimFree(reward) || item->TryClaimAfterAdvertisement(reward) || item->TryBuy(reward));
+        for (const auto& item : shop.DayReward->Items())
+            EXPECT_TRUE(item->TryClaimFree(reward) || item->TryClaimAfterAdvertisement(reward) || item->TryBuy(reward));
         for (const auto& box : shop.WeaponBoxes()) while (box->TryDrawAfterAdvertisement(rewards) || box->TryDrawWithKey(1, rewards)) {}
     }
 
@@ -175,7 +178,8 @@ TEST_F(GoalStoryTest, TheMainLineToItsEnd) {
         EXPECT_TRUE(DataContral::Task().GetReward({}, task));
         if (task->ID() % 10 == 0) Chapter("ten more tasks", [] {});
     }
-    for (const FeatureId opened : {FeatureId::WeaponBuilding, FeatureId::BoxBuilding, FeatureId::ADBox, FeatureId::AutoAttack, FeatureId::BackHome})
+    for (const FeatureId opened :
+        {FeatureId::WeaponBuilding, FeatureId::BoxBuilding, FeatureId::ADBox, FeatureId::AutoAttack, FeatureId::BackHome})
         EXPECT_TRUE(DataContral::Player->Features->IsOpen(opened)) << EnumName(opened);
 }
 
@@ -200,7 +204,8 @@ TEST_F(GoalStoryTest, AWeekOfDays) {
             for (int i = 0; i < 10; i++) Raise(1001 + i % 3);
             for (int i = 0; i < 5; i++) RiseALevel();
             DoDailyTasks();
-            for (RewardTrack* track : {static_cast<RewardTrack*>(DataContral::CurrentWorld().BattlePass.get()), static_cast<RewardTrack*>(DataContral::Tower().BattlePass.get())})
+            for (RewardTrack* track : {static_cast<RewardTrack*>(DataContral::CurrentWorld().BattlePass.get()),
+                static_cast<RewardTrack*>(DataContral::Tower().BattlePass.get())})
                 ClaimAll(*track);
             ItemDisplayInfo reward;
             EXPECT_TRUE(DataContral::EnemyCollection().TryClaimAll(reward));

@@ -18,8 +18,8 @@ protected:
     static DayTaskModel& Days() { return *World().DayTask; }
     static void Away(float seconds) { EvtDispatcher::Trigger(Events::OnOfflineBack, seconds); }
     static void Finish(const DayTaskData& task) {
-        constexpr Events counted[]{Events::None, Events::None, Events::OnSceneBoxClaimed, Events::OnKillEnemy, Events::OnTowerTicketConsumed,
-                                   Events::OnFinishRewardVideo, Events::OnWeaponAcquired, Events::OnMainItemUp, Events::OnKillBoss};
+        constexpr Events counted[]{Events::None, Events::None, Events::OnSceneBoxClaimed, Events::OnKillEnemy,
+            Events::OnTowerTicketConsumed, Events::OnFinishRewardVideo, Events::OnWeaponAcquired, Events::OnMainItemUp, Events::OnKillBoss};
         while (!Days().IsFinish(task)) EvtDispatcher::Trigger(counted[task.TaskType], 1001);
     }
     ItemDisplayInfo reward;
@@ -85,7 +85,9 @@ TEST_F(GoalsTest, ABlessingLastsGrowsAndEnds) {
     const BuffItemModel& blessing = World().Buff->Items()[0];
     EXPECT_EQ(blessing.DisplayLevel(), 2);
     EXPECT_EQ(blessing.RemainingTime(), row.Duration * float(row.OneLevelNum));
-    const auto isBlessed = [&] { return std::fabs(PASystem::Inst().GetAttribute(row.AttributeID) - before - row.BaseValue - row.UpValue) < 1e-4f; };
+    const auto isBlessed = [&] {
+        return std::fabs(PASystem::Inst().GetAttribute(row.AttributeID) - before - row.BaseValue - row.UpValue) < 1e-4f;
+    };
     EXPECT_TRUE(isBlessed());
     Restart();
     EXPECT_TRUE(isBlessed());

@@ -139,13 +139,15 @@ TEST_F(TaskTest, AFollowersChainKnowsItsPlaceByItsTask) {
 TEST_F(TaskTest, AFollowersChainRunsToItsEnd) {
     const auto chain = std::ranges::find_if(Tables().m_TaskData, [](const TaskData& row) { return row.TaskGroup != 1; });
     const int group = chain == Tables().m_TaskData.end() ? 2 : chain->TaskGroup;
-    if (chain == Tables().m_TaskData.end()) for (const int id : {9001, 9002}) Tables().m_TaskData.push_back({group, id, 2, 1, 0, CurrencyType::Gold, 10, 5});
+    if (chain == Tables().m_TaskData.end())
+        for (const int id : {9001, 9002}) Tables().m_TaskData.push_back({group, id, 2, 1, 0, CurrencyType::Gold, 10, 5});
     Tasks().CreatGroupTask(group);
     const auto first = Tasks().GroupTasks().at(group);
     Tasks().CreatGroupTask(group);                       // one at a time
     EXPECT_EQ(Tasks().GroupTasks().at(group), first);
     int count = 0;
-    for (std::shared_ptr<BaseTask> task = first; task; task = Tasks().GroupTasks().at(group), count++) ASSERT_TRUE(Tasks().GetReward({}, task));
+    for (std::shared_ptr<BaseTask> task = first; task; task = Tasks().GroupTasks().at(group), count++)
+        ASSERT_TRUE(Tasks().GetReward({}, task));
     EXPECT_EQ(count, std::ranges::count(Tables().m_TaskData, group, &TaskData::TaskGroup));
     EXPECT_TRUE(Tasks().IsGroupAllFinish(group));
     EXPECT_FALSE(Tasks().GetReward({}, first));

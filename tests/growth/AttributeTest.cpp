@@ -50,7 +50,8 @@ TEST(Attributes, AFamilyIsReplacedAsAWholeOrNotAtAll) {
     attributes.ReplaceModifiersByPrefix("Skin_", family);
     EXPECT_EQ(log.Take(), "");
     for (const char* broken : {"Other", " ", "Skin_A"})
-        attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
+        attributes.ReplaceModifiersByPrefix(
+            "Skin_", {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
     EXPECT_EQ(log.Take(), "");
     EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 105);
     attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 6, ModifierSource::System, "Skin_A"}});
@@ -75,7 +76,8 @@ TEST(Attributes, HandsAndConditions) {
     log.On<Events::OnAttributeRefresh>("changed");
     attributes.isConditionTrue = true;
     EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 1);
-    for (int i = 0; i < 2; i++) EvtDispatcher::Trigger(Events::OnAttributeConditionChanged, AttributeConditionType::MainHandWeaponTypeMatch);
+    for (int i = 0; i < 2; i++)
+        EvtDispatcher::Trigger(Events::OnAttributeConditionChanged, AttributeConditionType::MainHandWeaponTypeMatch);
     EXPECT_EQ(log.Take(), "changed(20010) changed(2001) ");
     EXPECT_FLOAT_EQ(attributes.GetAttribute(20010), 17);
 
@@ -156,7 +158,9 @@ TEST_F(PlayerAttributesTest, ATraceShowsWhereAValueComesFrom) {
     DataContral::Weapon().Equip(0, AddWeapon(106, 30)->ID());
     const std::string trace = PASystem::Inst().GetAttributeTrace(10010);
     EXPECT_NE(trace.find("=== 攻击加成(ID:10010) 追溯 [OwnerPanel] ==="), std::string::npos) << trace;
-    EXPECT_NE(trace.find("[Equipment/Global/Owner/Always:0/条件结果:未初始化] 10010 +0.01 (from Equipment_Weapon_1_Effect_0_10010)"), std::string::npos) << trace;
+    EXPECT_NE(trace.find("[Equipment/Global/Owner/Always:0/条件结果:未初始化] 10010 +0.01 (from Equipment_Weapon_1_Effect_0_10010)"),
+        std::string::npos)
+        << trace;
     PASystem::Inst().RefreshModifier(20010, 12, ModifierSource::Temporary, "Cheat");
     log.clear();
     PASystem::Inst().ValidateAttributes();

@@ -56,7 +56,9 @@ TEST_F(GrowthModelsTest, ARefusedForgePaysNothing) {
     const std::string before = State();
     ItemDisplayInfo reward;
     const std::function<void()> breaks[]{
-        [&] { row.TicketProbability = row.WeaponProbability0 = row.WeaponProbability1 = row.WeaponProbability2 = row.WeaponProbability3 = 0; },
+        [&] {
+            row.TicketProbability = row.WeaponProbability0 = row.WeaponProbability1 = row.WeaponProbability2 = row.WeaponProbability3 = 0;
+        },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {}; },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {0}; },
         [&] {
@@ -99,7 +101,8 @@ TEST_F(GrowthModelsTest, FiveAdvertsAnHourAndTenForgesAtOnce) {
 
 TEST_F(GrowthModelsTest, LevelsBetweenTheWrittenOnes) {
     auto& rows = Tables().m_BaseUpgradeData;
-    rows = {{1001, 0, 0, CurrencyType::Gold, 100}, {1001, 2, 3, CurrencyType::Gold, 301}, {1001, 6, 4.5f, CurrencyType::Diamond, 10, CurrencyType::Gold, 5}};
+    rows = {{1001, 0, 0, CurrencyType::Gold, 100}, {1001, 2, 3, CurrencyType::Gold, 301},
+        {1001, 6, 4.5f, CurrencyType::Diamond, 10, CurrencyType::Gold, 5}};
     BaseItemInfo record{{}, 0, 99};
     UpgradeItemData data = *FindRow(Tables().m_UpgradeItemData, &UpgradeItemData::ID, 1001);
     data.MaxLv.assign(1, 6);
@@ -131,7 +134,8 @@ TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EXPECT_EQ(evolve.EvolutionProgress(), 1);
     const std::vector<AdvancedReward> rewards = evolve.AdvancedRewards();
     ASSERT_FALSE(rewards.empty());
-    const float gold = Money(CurrencyType::Gold), price = evolve.AdvancedConsumeNums()[0], before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
+    const float gold = Money(CurrencyType::Gold), price = evolve.AdvancedConsumeNums()[0],
+        before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
     evolve.Evolve();
     evolve.Evolve();
     EXPECT_EQ(evolve.Rank(), 1);
@@ -232,7 +236,8 @@ TEST_F(GrowthModelsTest, AFollowerIsDrawnFromAGradeThatHasOne) {
     EXPECT_EQ(friends.GetRandomSkinShard(some, 1), &friends.GetItem(2));
     EXPECT_EQ(friends.GetRandomSkinShard(some, 3), &friends.GetItem(3));
     EXPECT_EQ(friends.GetRandomSkinShard({0.5f, 0, 0, 0.5f}), &friends.GetItem(1));
-    for (const auto& each : friends.ItemList()) EXPECT_TRUE(Instantiate(*each->ModelTra()).Need<AnimationPlayer>().Current()) << each->Name();
+    for (const auto& each : friends.ItemList())
+        EXPECT_TRUE(Instantiate(*each->ModelTra()).Need<AnimationPlayer>().Current()) << each->Name();
 }
 
 TEST_F(GrowthModelsTest, FollowersSitOnOneSeatEach) {

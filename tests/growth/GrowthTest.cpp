@@ -15,6 +15,7 @@ std::string GrowthTest::State() {
         }
     state += "\npower ";
     WriteJson(state, PASystem::Inst().GetMainlineCombatPower());
-    for (const char* path : RedPointNames::NodeList) state += std::string("\n") + path + ' ' + std::to_string(RedPointTree::Inst().GetRedPointCnt(path));
+    for (const char* path : RedPointNames::NodeList)
+        state += std::string("\n") + path + ' ' + std::to_string(RedPointTree::Inst().GetRedPointCnt(path));
     return state;
 }

@@ -19,7 +19,8 @@ protected:
 
     static std::shared_ptr<WeaponItemModel> AddWeapon(int dataID, int level = 0) {
         WeaponModel::Items created;
-        const bool isAdded = DataContral::Weapon().TryAddWeapons({FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, dataID)}, false, &created);
+        const bool isAdded = DataContral::Weapon().TryAddWeapons(
+            {FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, dataID)}, false, &created);
         if (!isAdded) throw InvalidOperation("no weapon " + std::to_string(dataID));
         created[0]->SetLV(level);
         return created[0];

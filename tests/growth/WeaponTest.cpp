@@ -39,7 +39,10 @@ TEST_F(WeaponTest, AMergeKeepsTheBestLevelAndSeatAndPaysTheOthersBack) {
     weapons.Equip(3, seated->ID());
     const float refund = low->GetResetRefunds().Nums[0] + high->GetResetRefunds().Nums[0], gold = Money(CurrencyType::Gold);
     EventLog log;
-    log.On<Events::OnCurrentWeaponChange>("seat").On<Events::OnWeaponValueChange>("value").On<Events::OnWeaponItemListChange>("list").On<Events::OnWeaponMerged>("merged");
+    log.On<Events::OnCurrentWeaponChange>("seat")
+        .On<Events::OnWeaponValueChange>("value")
+        .On<Events::OnWeaponItemListChange>("list")
+        .On<Events::OnWeaponMerged>("merged");
     ASSERT_TRUE(weapons.TryMergeWeapons({low, high, seated}, result));
     EXPECT_EQ(log.Take(), "seat(2,-1,3) seat(-1,4,3) value(4) list merged ");
     EXPECT_EQ(result.Target->DataID(), 102);
@@ -59,12 +62,16 @@ TEST_F(WeaponTest, AMergeThatCannotEndNeverBegins) {
     const std::string before = State();
     const auto gone = std::make_shared<WeaponItemModel>();
     gone->Init(std::make_shared<WeaponItemInfo>(a->Info()));
-    const std::vector<WeaponModel::Items> wrong{{a, b}, {a, b, c, dagger}, {a, b, nullptr}, {a, b, b}, {a, b, dagger}, {a, b, gone}, {myth, myth2, myth3}};
+    const std::vector<WeaponModel::Items> wrong{
+        {a, b}, {a, b, c, dagger}, {a, b, nullptr}, {a, b, b}, {a, b, dagger}, {a, b, gone}, {myth, myth2, myth3}};
     for (const auto& materials : wrong) EXPECT_FALSE(weapons.TryMergeWeapons(materials, result));
 
     const WeaponGradeData fine = *WeaponModel::FindGradeData(WeaponGradeType::Fine);
     WeaponGradeData& row = const_cast<WeaponGradeData&>(*WeaponModel::FindGradeData(WeaponGradeType::Fine));
-    const std::function<void()> breaks[]{[&] { row.RandomK = {1.2f, 1.1f}; }, [&] { row.MaxLv = 2; }, [&] { row.AffixNum = 99; }, [&] { row.MaxLv = 0; }};
+    const std::function<void()> breaks[]{[&] {
+        row.RandomK = {1.2f, 1.1f};
+    },
+        [&] { row.MaxLv = 2; }, [&] { row.AffixNum = 99; }, [&] { row.MaxLv = 0; }};
     std::vector<WeaponMergeResult> results;
     for (const auto& breakTable : breaks) {
         breakTable();

@@ -16,7 +16,8 @@ protected:
     CloudSaveTest() : publisher(std::make_shared<Publisher>("https://play.test")) {
         publisher->TellGame();
         publisher->meddle = [this](const HttpRequest& request, const HttpAnswer& answer) {
-            if (request.method == "POST" && request.address == "/v1/sdk/saves" && answer.Succeeded()) stored.push_back(publisher->copies[Player].gameTime);
+            if (request.method == "POST" && request.address == "/v1/sdk/saves" && answer.Succeeded())
+                stored.push_back(publisher->copies[Player].gameTime);
         };
         Http::SetTransport(publisher);
         DataContral::LoadData();
@@ -38,7 +39,9 @@ protected:
         DataContral::GameData().GameTime = here;
         DataContral::SaveData();
     }
-    Callback<CloudSaveResult> Take() { return [this](const CloudSaveResult& result) { answers += std::string(EnumName(result.Code)) + " "; }; }
+    Callback<CloudSaveResult> Take() {
+        return [this](const CloudSaveResult& result) { answers += std::string(EnumName(result.Code)) + " "; };
+    }
     std::string Upload(bool overwrites = false) {
         answers.clear();
         cloud->Upload(Take(), overwrites);
@@ -141,8 +144,8 @@ TEST_F(CloudSaveTest, ACopyThatIsNoneLeavesTheSave) {
     Begin(1000);
     Play(5);
     const std::string older = DataContral::LocalSaveToJson();
-    for (const std::string& text : {older, std::string(), std::string("{}"), std::string("[]"), std::string(R"({"GameInfo": 5, "PlayerInfo": []})"),
-                                    std::string(R"({"GameInfo": null, "PlayerInfo": null})")}) {
+    for (const std::string& text : {older, std::string(), std::string("{}"), std::string("[]"),
+        std::string(R"({"GameInfo": 5, "PlayerInfo": []})"), std::string(R"({"GameInfo": null, "PlayerInfo": null})")}) {
         publisher->copies[Player].text = text;
         answers.clear();
         cloud->Restore(Take());
@@ -241,5 +244,6 @@ TEST_F(CloudSaveTest, OneIdentityAndNoneThatIsDoubtful) {
     };
     EXPECT_EQ(bind(Player), "Success ");
     EXPECT_EQ(bind("device:2"), "IdentityMismatch ");
-    for (const char* const id : {"", " ", "a ", "a\tb", "a b", "　a", "a\xC2\x85", "a\xC2\xA0", "a\xFF"}) EXPECT_EQ(bind(id), "InvalidIdentity ") << id;
+    for (const char* const id : {"", " ", "a ", "a\tb", "a b", "　a", "a\xC2\x85", "a\xC2\xA0", "a\xFF"})
+        EXPECT_EQ(bind(id), "InvalidIdentity ") << id;
 }

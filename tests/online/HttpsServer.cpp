@@ -45,10 +45,12 @@ Certificate Certify(const std::string& name, const Key& key, const Certificate& 
 }
 }
 
-HttpsServer::HttpsServer(const std::filesystem::path& folder, const std::string& name) : context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free) {
+HttpsServer::HttpsServer(const std::filesystem::path& folder, const std::string& name)
+    : context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free) {
     std::signal(SIGPIPE, SIG_IGN);
     const Key authorityKey = NewKey(), key = NewKey();
-    const Certificate authority = Certify("Test authority", authorityKey, {}, authorityKey), own = Certify(name, key, authority, authorityKey);
+    const Certificate authority = Certify("Test authority", authorityKey, {}, authorityKey),
+        own = Certify(name, key, authority, authorityKey);
     SSL_CTX_use_certificate(context.get(), own.get());
     SSL_CTX_use_PrivateKey(context.get(), key.get());
 
@@ -57,7 +59,8 @@ HttpsServer::HttpsServer(const std::filesystem::path& folder, const std::string&
     place.sin_family = AF_INET;
     place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof place;
-    if (bind(listener, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(listener, 8) != 0) throw InvalidOperation("no port for the test server");
+    if (bind(listener, reinterpret_cast<sockaddr*>(&place), size) != 0 || listen(listener, 8) != 0)
+        throw InvalidOperation("no port for the test server");
     getsockname(listener, reinterpret_cast<sockaddr*>(&place), &size);
     port = ntohs(place.sin_port);
     authorities = folder / ("authority-" + std::to_string(port) + ".pem");
@@ -117,7 +120,8 @@ void HttpsServer::Serve(SSL* line) {
         while (read()) {}
         return;
     }
-    std::string reply = "HTTP/1.1 " + std::to_string(given.status) + " X\r\nConnection: close\r\nContent-Length: " + std::to_string(given.body.size() + padding) + "\r\n";
+    std::string reply = "HTTP/1.1 " + std::to_string(given.status)
+        + " X\r\nConnection: close\r\nContent-Length: " + std::to_string(given.body.size() + padding) + "\r\n";
     for (const auto& [name, value] : given.headers) reply += name + ": " + value + "\r\n";
     reply += "\r\n" + given.body;
     if (!given.arrived) reply.resize(given.body.empty() ? 5 : reply.size() - given.body.size() / 2 - 1);

@@ -12,8 +12,12 @@ protected:
             return std::to_string(RedeemCodeConfig::Read(json).codes.size());
         } catch (const InvalidOperation& error) { return error.what(); }
     }
-    static std::string Code(const std::string& code, const std::string& rewards) { return R"({"code": ")" + code + R"(", "rewards": [)" + rewards + "]}"; }
-    static std::string Reward(int type, int id, int amount) { return fmt::format(R"({{"itemType": {}, "itemId": {}, "amount": {}}})", type, id, amount); }
+    static std::string Code(const std::string& code, const std::string& rewards) {
+        return R"({"code": ")" + code + R"(", "rewards": [)" + rewards + "]}";
+    }
+    static std::string Reward(int type, int id, int amount) {
+        return fmt::format(R"({{"itemType": {}, "itemId": {}, "amount": {}}})", type, id, amount);
+    }
 };
 
 TEST_F(RedeemConfigTest, OneBrokenRuleRefusesAll) {
@@ -39,7 +43,8 @@ TEST_F(RedeemConfigTest, OneBrokenRuleRefusesAll) {
     for (const char* const none : {"", "[]", "null", "{}", R"({"codes": 5})"}) EXPECT_EQ(Read(none), "缺少 codes 列表。") << none;
     EXPECT_EQ(Read("{\"codes\": [}"), "不是有效的 JSON 文档。");
 
-    const RedeemCodeConfig merged = RedeemCodeConfig::Read("{\"codes\": [" + Code("A", Reward(0, 1, 5) + "," + Reward(0, 0, 7) + "," + Reward(0, 1, 6)) + "]}");
+    const RedeemCodeConfig merged = RedeemCodeConfig::Read(
+        "{\"codes\": [" + Code("A", Reward(0, 1, 5) + "," + Reward(0, 0, 7) + "," + Reward(0, 1, 6)) + "]}");
     ASSERT_EQ(merged.codes[0].Rewards.size(), 2u);
     EXPECT_EQ(merged.codes[0].Rewards[0].Amount, 11);
 }

@@ -14,8 +14,8 @@ TEST(ServiceSignature, KnownValues) {
     EXPECT_EQ(ServiceSignature::OfNonce("app", "secret", "1700000000", "00000000-0000-4000-8000-000000000000"),
               "4eed679011f5f9e6d3eff53aba775c090df29806d20f0d677544f355a421873e");
     EXPECT_EQ(ServiceSignature::OfObject("players/存 档/1+save.json", "bucket.example:8443", token),
-              "q-sign-algorithm=sha1&q-ak=id-1&q-sign-time=1700000000;1700003600&q-key-time=1700000000;1700003600"
-              "&q-header-list=content-type;host;x-cos-security-token&q-url-param-list=&q-signature=350bec06f2ec46e926d881ab9229c1cd41372a8e");
+        "q-sign-algorithm=sha1&q-ak=id-1&q-sign-time=1700000000;1700003600&q-key-time=1700000000;1700003600"
+        "&q-header-list=content-type;host;x-cos-security-token&q-url-param-list=&q-signature=350bec06f2ec46e926d881ab9229c1cd41372a8e");
     EXPECT_THROW(ServiceSignature::OfObject("a", "b", {"", "", "", 5, 5}), InvalidOperation);
 }
 
@@ -114,16 +114,18 @@ TEST_F(SaveServiceTest, WhatIsNotAsAgreedIsRefused) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Summary(), answer) << from << " -> " << to;
     }
-    for (const auto& [from, to, answer] : {std::tuple{"https", "http", "文件地址无效。"}, {"https://", "https://me@", "文件地址无效。"}, {"UPLOADED", "PENDING", "云存档文件尚未完成上传。"},
-                                           {"\"saveId\":\"", "\"saveId\":\"x", "下载记录 ID 不匹配。"}}) {
+    for (const auto& [from, to, answer] : {std::tuple{"https", "http", "文件地址无效。"}, {"https://", "https://me@", "文件地址无效。"},
+        {"UPLOADED", "PENDING", "云存档文件尚未完成上传。"}, {"\"saveId\":\"", "\"saveId\":\"x", "下载记录 ID 不匹配。"}}) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Download(), answer) << from << " -> " << to;
     }
     publisher.asked.clear();
     const std::string bucket = "返回的对象存储地址不是桶根地址。", origin = server.Origin() + "/\"";
-    for (const auto& [from, to, answer] : {std::tuple{origin.c_str(), "https://a.example/x\"", bucket}, {origin.c_str(), "https://a.example/?\"", bucket},
-                                           {"https", "http", std::string("文件地址无效。")}, {"save-", "other-", std::string("上传凭据的存档 ID 不匹配。")},
-                                           {"1700003600", "1600000000", std::string("COS 临时凭据有效期无效。")}, {"session", "a\\r\\nX: y", std::string("[Http] A header has more than one line.")}}) {
+    for (const auto& [from, to, answer] :
+        {std::tuple{origin.c_str(), "https://a.example/x\"", bucket}, {origin.c_str(), "https://a.example/?\"", bucket},
+            {"https", "http", std::string("文件地址无效。")}, {"save-", "other-", std::string("上传凭据的存档 ID 不匹配。")},
+            {"1700003600", "1600000000", std::string("COS 临时凭据有效期无效。")},
+            {"session", "a\\r\\nX: y", std::string("[Http] A header has more than one line.")}}) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Upload("{}", 1001), answer) << from << " -> " << to;
     }
@@ -136,9 +138,13 @@ TEST_F(SaveServiceTest, TroubleOnTheWayIsAFailure) {
     ASSERT_EQ(Upload("{}", 1000), "Success");
     const auto when = [this](const char* method, const char* path, std::function<void(HttpAnswer&)> change) {
         publisher.asked.clear();
-        publisher.meddle = [=](const HttpRequest& request, HttpAnswer& answer) { if (request.method == method && request.address.starts_with(path)) change(answer); };
+        publisher.meddle = [=](const HttpRequest& request, HttpAnswer& answer) {
+            if (request.method == method && request.address.starts_with(path)) change(answer);
+        };
     };
-    const auto redirect = [this](HttpAnswer& answer) { answer = {.arrived = true, .status = 307, .headers = {{"Location", server.Origin() + "/elsewhere"}}}; };
+    const auto redirect = [this](HttpAnswer& answer) {
+        answer = {.arrived = true, .status = 307, .headers = {{"Location", server.Origin() + "/elsewhere"}}};
+    };
     const auto cut = [](HttpAnswer& answer) { answer.arrived = false; };
     const auto broken = [](HttpAnswer& answer) { answer.status = 503; };
 
@@ -151,13 +157,19 @@ TEST_F(SaveServiceTest, TroubleOnTheWayIsAFailure) {
     EXPECT_EQ(Upload("{}", 1001), "Failed 请求失败，HTTP 503");
     when("PUT", "/", cut);
     EXPECT_EQ(Upload("{}", 1001), "Failed 上传云存档文件失败，HTTP 0");
-    publisher.meddle = [](const HttpRequest& request, HttpAnswer& answer) { answer.arrived = request.address != "/v1/sdk/saves" || request.method != "POST"; };
+    publisher.meddle = [](const HttpRequest& request, HttpAnswer& answer) {
+        answer.arrived = request.address != "/v1/sdk/saves" || request.method != "POST";
+    };
     EXPECT_EQ(Upload("{}", 1001), "Failed 请求失败，HTTP 0!");               // it may be stored or not
     when("GET", "/files", cut);
     EXPECT_EQ(Download(), "Failed 下载云存档失败，HTTP 0! ");
-    when("GET", "/files", [this](HttpAnswer& answer) { answer = {.arrived = true, .status = 302, .headers = {{"Location", server.Origin() + "/api/public/config/KVT_RedeemCode"}}}; });
+    when("GET", "/files", [this](HttpAnswer& answer) {
+        answer = {.arrived = true, .status = 302, .headers = {{"Location", server.Origin() + "/api/public/config/KVT_RedeemCode"}}};
+    });
     EXPECT_EQ(Download(), "Success " + publisher.codes);                     // a plain file may lie somewhere else
-    when("GET", "/files", [](HttpAnswer& answer) { answer = {.arrived = true, .status = 302, .headers = {{"Location", "http://127.0.0.1/"}}}; });
+    when("GET", "/files", [](HttpAnswer& answer) {
+        answer = {.arrived = true, .status = 302, .headers = {{"Location", "http://127.0.0.1/"}}};
+    });
     EXPECT_EQ(Download().substr(0, 6), "Failed");
 
     publisher.meddle = {};
@@ -174,7 +186,8 @@ TEST_F(SaveServiceTest, OnlyTheRightServerIsSpokenTo) {
         return call->Answer().status;
     };
     HttpsServer named(folder, "other.example"), silent(folder);
-    for (HttpsServer* const other : {&named, &silent}) other->answer = [](const HttpRequest&) { return HttpAnswer{.arrived = true, .status = 200}; };
+    for (HttpsServer* const other : {&named, &silent})
+        other->answer = [](const HttpRequest&) { return HttpAnswer{.arrived = true, .status = 200}; };
     Http::TrustOnly(server.Authorities());
     EXPECT_EQ(ask(silent), 0);                           // an authority that nobody trusts
     Http::TrustOnly(named.Authorities());

@@ -51,7 +51,8 @@ TEST_F(SceneBoxTest, AnAdvertOpensASlotOrABoxThatStillCools) {
     EXPECT_TRUE(Store(6));
     const float stones = Money(CurrencyType::WeaponStone), scrolls = Money(CurrencyType::WeaponUpgradeTicket);
     EXPECT_TRUE(Boxes().TryQuickClaimSlot(slot, rewards));
-    int given = int(Money(CurrencyType::WeaponStone) - stones + Money(CurrencyType::WeaponUpgradeTicket) - scrolls) + int(DataContral::Weapon().ItemList().size());
+    int given = int(Money(CurrencyType::WeaponStone) - stones + Money(CurrencyType::WeaponUpgradeTicket) - scrolls)
+        + int(DataContral::Weapon().ItemList().size());
     for (const ItemDisplayInfo& each : rewards) given -= std::stoi(each.AmountText);
     EXPECT_EQ(given, 0);
     EXPECT_FALSE(Boxes().TryQuickClaimSlot(slot, rewards));

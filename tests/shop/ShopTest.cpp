@@ -144,7 +144,11 @@ TEST_F(ShopTest, ARefusedRewardCostsNothing) {
 }
 
 TEST_F(ShopTest, OffersOfADay) {
-    const auto offers = [] { std::string all; for (const auto& item : Shop().DayReward->Items()) all += std::to_string(item->DataID()) + (item->IsSold() ? "- " : " "); return all; };
+    const auto offers = [] {
+        std::string all;
+        for (const auto& item : Shop().DayReward->Items()) all += std::to_string(item->DataID()) + (item->IsSold() ? "- " : " ");
+        return all;
+    };
     GiveAll(1000);
     for (const auto& item : Shop().DayReward->Items()) {
         const float diamonds = Money(CurrencyType::Diamond);
@@ -175,7 +179,8 @@ TEST_F(ShopTest, OffersPayAtEveryLevel) {
     for (const ShopDayRewardData& row : Tables().m_ShopDayRewardData)
         if (ShopNumType(row.NumType) == ShopNumType::CurrencyBaseValue)
             for (const LVData& level : Tables().m_LVData) {
-                const int values[]{level.Currency0, level.Currency1, level.Currency2, level.Currency3, level.Currency4, level.Currency5, level.Currency6, level.Currency7, level.Currency8};
+                const int values[]{level.Currency0, level.Currency1, level.Currency2, level.Currency3, level.Currency4, level.Currency5,
+                    level.Currency6, level.Currency7, level.Currency8};
                 EXPECT_GE(row.Num * float(values[row.CustomValue]), 1) << row.Id << " at level " << level.LV;
             }
 }

@@ -89,10 +89,13 @@ protected:
     void WalkToFoes() const {
         const std::vector<AI*> foes = Foes();
         const auto nearest = std::ranges::min_element(foes, {}, [&](const AI* foe) { return DistanceXZ(foe->Pos(), hero->Pos()); });
-        if (nearest != foes.end() && DistanceXZ((*nearest)->Pos(), hero->Pos()) > 2.2f) hero->ApplyAutoMove((*nearest)->Pos() - hero->Pos());
+        if (nearest != foes.end() && DistanceXZ((*nearest)->Pos(), hero->Pos()) > 2.2f)
+            hero->ApplyAutoMove((*nearest)->Pos() - hero->Pos());
         else hero->StopAutoMove();
     }
-    void WaitUntil(float battleTimeRemaining) { while (battle->State() <= TowerBattleState::Running && battle->BattleTimeRemaining() > battleTimeRemaining) Wait(1 / 60.0); }
+    void WaitUntil(float battleTimeRemaining) {
+        while (battle->State() <= TowerBattleState::Running && battle->BattleTimeRemaining() > battleTimeRemaining) Wait(1 / 60.0);
+    }
 
     TowerBattleController* battle = nullptr;
     TowerSpawnController* spawner = nullptr;

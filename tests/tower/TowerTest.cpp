@@ -90,7 +90,9 @@ TEST_F(TowerTest, AFloorThatCantBeFoughtSaysWhy) {
         try {
             TowerConfigValidator::Read(1, broken);
             ADD_FAILURE() << reason;
-        } catch (const InvalidOperation& refusal) { EXPECT_NE(std::string(refusal.what()).find(reason), std::string::npos) << refusal.what(); }
+        } catch (const InvalidOperation& refusal) {
+            EXPECT_NE(std::string(refusal.what()).find(reason), std::string::npos) << refusal.what();
+        }
     }
 }
 

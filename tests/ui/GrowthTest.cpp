@@ -189,7 +189,8 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
         UIRoot::Add<StudyFinishPanel>().Init(*item);
         EXPECT_TRUE(item->IsUnlock());
         const std::string shown = std::string("StudyFinishPanel/Root/StudyItem") + (item->Attributes().size() > 1 ? "2" : "");
-        EXPECT_EQ(Text(shown + "/AttributeName") + " +" + Text(shown + "/AttributeValue"), item->Data().Info.substr(0, item->Data().Info.find("，")));
+        EXPECT_EQ(Text(shown + "/AttributeName") + " +" + Text(shown + "/AttributeValue"),
+            item->Data().Info.substr(0, item->Data().Info.find("，")));
         UIRoot::Close<StudyFinishPanel>();
         Wait(0.4);
     }
@@ -201,7 +202,8 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
 }
 
 TEST_F(GrowthTest, EveryCompanionHasOneBed) {
-    const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem", list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
+    const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem",
+        list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
     FriendModel& model = DataContral::Friend();
     SlowAdvert& adverts = Node::Create("Adverts").Add<SlowAdvert>();
     const auto open = [&](int place) { Tap(list + "#" + std::to_string(place)); Wait(0.7); };

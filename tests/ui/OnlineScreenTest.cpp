@@ -57,7 +57,8 @@ TEST_F(OnlineScreenTest, AWaitEndsByItselfAndNeverASecondOne) {
     EXPECT_FALSE(UIRoot::Get<WaitPanel>());
 
     const int first = UIRoot::Add<WaitPanel>().ShowWaiting("一", 5, [&] { late++; });
-    for (const double wrong : {0.0, -1.0, double(INFINITY), double(NAN)}) EXPECT_THROW(UIRoot::Get<WaitPanel>()->ShowWaiting("", wrong, {}), ArgumentOutOfRange);
+    for (const double wrong : {0.0, -1.0, double(INFINITY), double(NAN)})
+        EXPECT_THROW(UIRoot::Get<WaitPanel>()->ShowWaiting("", wrong, {}), ArgumentOutOfRange);
     const int second = UIRoot::Add<WaitPanel>().ShowWaiting("二", 15, [&] { late++; EXPECT_FALSE(UIRoot::Get<WaitPanel>()); });
     WaitPanel::EndWaiting(first);                        // its answer has come; somebody else waits now
     Wait(14);

@@ -170,7 +170,9 @@ TEST_F(ScreenTest, MoneyListClosesWithATapElsewhere) {
     UIRoot::Add<MainPanel>();
     Wait(0.2);
     const std::string bar = "MainPanel/CurrencyBar/";
-    const auto isTarget = [&](const char* path) { return UIRoot::MainPanel->GetCurrencyBarTra(CurrencyType::Elixir) == Playtest::Find(bar + path); };
+    const auto isTarget = [&](const char* path) {
+        return UIRoot::MainPanel->GetCurrencyBarTra(CurrencyType::Elixir) == Playtest::Find(bar + path);
+    };
     EXPECT_TRUE(isTarget("CurrencyExpandButton"));
     Tap(bar + "CurrencyExpandButton");
     Wait(0.1);
@@ -300,7 +302,8 @@ TEST_F(ScreenTest, TheSecondTapOnACrossPressesNothingBelow) {
 }
 
 TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
-    static const auto shop = Template::Parse("Shop\n  A | left 0 440, middle 0 132 | use cells/BuyButton\n  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
+    static const auto shop = Template::Parse(
+        "Shop\n  A | left 0 440, middle 0 132 | use cells/BuyButton\n  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
     Node& node = Instantiate(*shop, UIRoot::Inst()->Root());
     Counter bought;
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 150);

@@ -52,7 +52,8 @@ protected:
 
     Counter draws;
     SlowAdvert& adverts;
-    const std::string content = "ShopPanel/Root/Scroll View/Viewport/Content/", silver = content + "ShopWeaponSection/SilverBox/", result = "ShopExtractCardsPanel/Root/";
+    const std::string content = "ShopPanel/Root/Scroll View/Viewport/Content/", silver = content + "ShopWeaponSection/SilverBox/",
+        result = "ShopExtractCardsPanel/Root/";
 };
 
 TEST_F(ShopScreenTest, QuickFingersPayForWhatTheySee) {
@@ -166,7 +167,9 @@ TEST_F(ShopScreenTest, TheOddsAreThoseOfTheDraws) {
         {*DataContral::Shop().WeaponBoxes()[1], {"", "46%", "40%", "7%", "0.5%", "0.05%", "6.45%"}}};
     for (auto& [box, odds] : cases) {
         UIRoot::Add<ShopProbabilityPanel>().Init(box);
-        const auto place = [](size_t i) { return "ShopProbabilityPanel/Root/ProbabilityList/" + (i < 6 ? "Item" + std::to_string(i) : "Custom"); };
+        const auto place = [](size_t i) {
+            return "ShopProbabilityPanel/Root/ProbabilityList/" + (i < 6 ? "Item" + std::to_string(i) : "Custom");
+        };
         for (size_t i = 0; i < odds.size(); i++) {
             EXPECT_EQ(IsShown(place(i)), *odds[i] != 0);
             if (*odds[i]) { EXPECT_EQ(Text(place(i) + "/Probability"), odds[i]); }
@@ -185,14 +188,17 @@ TEST_F(ShopScreenTest, TheOddsAreThoseOfTheDraws) {
                 EXPECT_TRUE(box.TryDrawWithKey(10, rewards));
                 while (!weapons.ItemList().empty()) weapons.RemoveWeapon(weapons.ItemList().back()->ID(), false);
                 for (const ItemDisplayInfo& each : rewards)
-                    drawn[each.ItemType == BaseItemType::Weapon ? size_t(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, each.ItemID)->WeaponGrade) : 6]++;
+                    drawn[each.ItemType == BaseItemType::Weapon
+                            ? size_t(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, each.ItemID)->WeaponGrade)
+                            : 6]++;
             }
             return false;
         });
         const double certain = 1. / box.PityLimit();
         for (size_t i = 0; i < odds.size(); i++) {
             const double expected = (1 - certain) * box.Probabilities()[i] + (i == size_t(box.PityGrade()) ? certain : 0);
-            EXPECT_NEAR(drawn[i] / double(count), expected, 4 * std::sqrt(expected / count) + 2e-4) << box.Name() << " " << i;       // the first draws are written
+            EXPECT_NEAR(drawn[i] / double(count), expected, 4 * std::sqrt(expected / count) + 2e-4)
+                << box.Name() << " " << i;    // the first draws are written
         }
     }
 }

@@ -29,7 +29,9 @@ protected:
         errors = player.Read({"errors"});                // there is no font for them to find
     }
 
-    static void Unlock(std::initializer_list<FeatureId> features) { for (const FeatureId feature : features) DataContral::Player->Features->Unlock(feature); }
+    static void Unlock(std::initializer_list<FeatureId> features) {
+        for (const FeatureId feature : features) DataContral::Player->Features->Unlock(feature);
+    }
     static WeaponModel& Weapons() { return DataContral::Weapon(); }
     static std::vector<int> Give(const std::vector<int>& dataIDs) {
         WeaponModel::Rows rows;
@@ -54,7 +56,8 @@ protected:
         Wait(0.7);
     }
     std::string errors;
-    const std::string equip = "WeaponPanel/Root/EquipRoot/", merge = "WeaponPanel/Root/MergeRoot/", tabs = "WeaponPanel/Root/Bottom/RootToggleList/";
+    const std::string equip = "WeaponPanel/Root/EquipRoot/", merge = "WeaponPanel/Root/MergeRoot/",
+        tabs = "WeaponPanel/Root/Bottom/RootToggleList/";
 };
 
 TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {
@@ -192,7 +195,10 @@ TEST_F(WeaponScreenTest, ALevelCostsWhatItsButtonSaysAndComesBackWhole) {
     const WeaponItemModel& weapon = Weapons().GetItem(ids[0]);
     Pay(CurrencyType::Gold, 1000);
     Pay(CurrencyType::WeaponUpgradeTicket, 100);
-    const auto money = [] { return std::pair(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), DataContral::CurrentWorld().GetCurrency(CurrencyType::WeaponUpgradeTicket)); };
+    const auto money = [] {
+        return std::pair(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold),
+            DataContral::CurrentWorld().GetCurrency(CurrencyType::WeaponUpgradeTicket));
+    };
     const auto full = money();
     Press(Open().Equip->GetWeaponButton(ids[0]));
     for (int level = 1; level < 4; level++) {

@@ -78,7 +78,8 @@ TEST_F(ScreenTest, ALockCountsDownToMidnight) {
 }
 
 TEST_F(ScreenTest, OnlyTestersGetPresentsForTapping) {
-    Node& corner = Show("Corner | centre 0 200, middle 0 200 | Image | Button | DebugBtn Key=Gift IsReward RewardType=Diamond RewardNum=50");
+    Node& corner = Show(
+        "Corner | centre 0 200, middle 0 200 | Image | Button | DebugBtn Key=Gift IsReward RewardType=Diamond RewardNum=50");
     const auto diamondsAfterTaps = [&] {
         for (int i = 0; i < 5; i++) corner.Need<Button>().onClick();
         return DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond);

@@ -51,7 +51,9 @@ protected:
         ASSERT_TRUE(Navigation::Sample(place, 2, Areas::All, place));
         Hero().TeleportTo(place);
     }
-    static void Kill(Attacked& whom, Attacked& by) { CombatDamageResolver::ApplyDamage({&by, &whom, 1e9f, CombatDamageSourceType::NormalAttack, {}, {}, false}); }
+    static void Kill(Attacked& whom, Attacked& by) {
+        CombatDamageResolver::ApplyDamage({&by, &whom, 1e9f, CombatDamageSourceType::NormalAttack, {}, {}, false});
+    }
     static void Arm() {
         WeaponModel::Items created;
         ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created));
@@ -99,7 +101,9 @@ TEST_F(MainSceneTest, HousesOpenAroundWhoWalksInAndFadeBeforeWhoStandsBehindThem
         player.Do(fmt::format("walk to ({0}, {1}) within 0.4", house.Position().x + place.x, house.Position().z + place.z));
         player.Pass(1);
     };
-    const auto seesOutside = [] { return (FreeCameraControl::Inst()->CurrentCamera()->layers & Layers::Bit(Layers::Find("Outside"))) != 0; };
+    const auto seesOutside = [] {
+        return (FreeCameraControl::Inst()->CurrentCamera()->layers & Layers::Bit(Layers::Find("Outside"))) != 0;
+    };
     player.Do("skip lessons");
     for (int visit = 0; visit < 2; visit++) {
         standAt({0, 0, -3.4f});
@@ -141,7 +145,9 @@ TEST_F(MainSceneTest, WhoHasFallenEntersNoTower) {
 
 TEST_F(MainSceneTest, HeHuntsByHimselfUntilThePlayerSteers) {
     const auto& hunt = Hero().GetNode().Need<PlayerAutoAttackController>();
-    const auto fallen = [] { return std::ranges::count_if(FreeControl::Inst()->AIMaps[0]->AIList, [](const Ref<BaseEnemy>& foe) { return foe->IsDeath; }); };
+    const auto fallen = [] {
+        return std::ranges::count_if(FreeControl::Inst()->AIMaps[0]->AIList, [](const Ref<BaseEnemy>& foe) { return foe->IsDeath; });
+    };
     Arm();
     player.Do("skip lessons");
     PutHeroNear(Foe(1001), 7);

@@ -32,7 +32,8 @@ TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
     std::vector<Node*> places;
     for (EnemySpawnArea* each : scene->Prototype().GetAllInChildren<EnemySpawnArea>()) places.push_back(&each->GetNode());
     for (Unlock* each : scene->Prototype().GetAllInChildren<Unlock>()) places.push_back(&each->GetNode());
-    for (const auto& root : Scenes::Current().roots) for (BaseHouse* each : root->GetAllInChildren<BaseHouse>()) places.push_back(&each->GetNode());
+    for (const auto& root : Scenes::Current().roots)
+        for (BaseHouse* each : root->GetAllInChildren<BaseHouse>()) places.push_back(&each->GetNode());
     for (const Node* place : places) {
         NavPath path;
         const Vec3 to = place->Position();
@@ -73,14 +74,16 @@ TEST_F(MapTest, TheHeroFindsBackFromEverywhereAndNobodyHidesInARoom) {
         for (const Cell cell : {Cell{x - 1, z, next}, {x + 1, z, next}, {x, z - 1, next}, {x, z + 1, next}}) {
             std::array<Collider*, 1> hit;
             const Vec3 foot = place(cell) + Vec3{0, body, 0};
-            if (seen.emplace(cell.x, cell.z).second && Physics::OverlapCapsule(foot, foot + Vec3{0, 0.9f, 0}, body, solid, false, hit) == 0) reached.push_back(cell);
+            if (seen.emplace(cell.x, cell.z).second && Physics::OverlapCapsule(foot, foot + Vec3{0, 0.9f, 0}, body, solid, false, hit) == 0)
+                reached.push_back(cell);
         }
     }
     EXPECT_GT(reached.size(), 300000u) << "a land is closed off";
     const std::vector<BaseHouse*> houses = Scenes::FindAll<BaseHouse>();
     for (const Cell& cell : reached) {
         const Vec3 hero = place(cell);
-        const bool isInRoom = std::ranges::any_of(houses, [&](const BaseHouse* house) { return Distance(house->GetNode().Position(), hero) < room; });
+        const bool isInRoom = std::ranges::any_of(
+            houses, [&](const BaseHouse* house) { return Distance(house->GetNode().Position(), hero) < room; });
         if (!isInRoom && (cell.x % every || cell.z % every)) continue;
         const Cell* before = &cell;
         for (int i = 0; i < back; i++) before = &reached[before->from];

@@ -201,7 +201,8 @@ TEST_F(VillageTest, OnlyTheHeroOpensABubble) {
 }
 
 TEST_F(VillageTest, TheLibraryTellsWhatIsBeingRead) {
-    BaseMachine& library = Build("StudyFactory | at 0 0 30 | use world/StudyFactory | SphereCollider radius=1 trigger\n").Need<BaseMachine>();
+    BaseMachine& library =
+        Build("StudyFactory | at 0 0 30 | use world/StudyFactory | SphereCollider radius=1 trigger\n").Need<BaseMachine>();
     library.Init();
     EXPECT_FALSE(IsShown("StudyFactory/UI"));
     DataContral::Study().StartStudy(1);
@@ -242,7 +243,9 @@ TEST_F(VillageTest, AMachineRestsWhileItsPileIsFull) {
 }
 
 TEST_F(VillageTest, ARoomDrawsHimIn) {
-    Node& node = Build("Room | at 0 0 30 | use world/Machine | GeneModificationRoom | SphereCollider radius=1 trigger | ChildTriggerEvent\n  TargetPoint | at 0 3 2\n");
+    Node& node = Build(
+        "Room | at 0 0 30 | use world/Machine | GeneModificationRoom | SphereCollider radius=1 trigger | ChildTriggerEvent\n  TargetPoint "
+        "| at 0 3 2\n");
     BaseMachine& room = node.Need<BaseMachine>();
     node.Need<ChildTriggerEvent>().contactEnterEvent.Add({&room, [&](Collider&) { room.StartRoutine(room.IReleaseResources()); }});
     Go({0, 0, 30});

@@ -31,7 +31,8 @@ public:
         const std::vector<AIMap*> areas = scene->Prototype().GetAllInChildren<AIMap>();
         faults.Expect(areas.size() == tables.m_AreaData.size(), lines.where, "each area of tables/AreaData.tsv has an AIMap");
         for (size_t area = 0; area < areas.size(); area++) CheckCircles(int(area), areas[area]->GetNode(), lines);
-        for (const AIData& row : tables.m_AIData) faults.Expect(met.contains(row.ID), RowPlace(row), "it lives in no circle of scenes/Play.tree");
+        for (const AIData& row : tables.m_AIData)
+            faults.Expect(met.contains(row.ID), RowPlace(row), "it lives in no circle of scenes/Play.tree");
     }
 
 private:
@@ -46,16 +47,20 @@ private:
             std::string address;
             int lines = 0;
             catalog->TryGetUniqueAddress(row.ID, address, lines);
-            faults.Expect(lines == 1, faults.Place(file, "EnemyID=" + id), lines == 0 ? "foe " + id + " has no line" : "foe " + id + " has several lines");
+            faults.Expect(lines == 1, faults.Place(file, "EnemyID=" + id),
+                lines == 0 ? "foe " + id + " has no line" : "foe " + id + " has several lines");
             faults.Expect(lines == 0 || address == "enemy/" + id, faults.Place(file, "EnemyID=" + id), "its Address is enemy/" + id);
         }
         for (const auto& entry : catalog->Entries())
-            faults.Expect(FindRow(tables.m_AIData, &AIData::ID, entry.EnemyID), faults.Place(file, "EnemyID=" + std::to_string(entry.EnemyID)), "tables/AIData.tsv has no such foe");
+            faults.Expect(FindRow(tables.m_AIData, &AIData::ID, entry.EnemyID),
+                faults.Place(file, "EnemyID=" + std::to_string(entry.EnemyID)), "tables/AIData.tsv has no such foe");
     }
 
     void CheckTemplate(const AIData& row, Node& node) {
         const std::string file = "templates/enemy/" + std::to_string(row.ID) + ".tree";
-        const auto expect = [&](bool isSound, const std::string& words, const std::string& rule) { faults.Expect(isSound, faults.Place(file, words), rule); };
+        const auto expect = [&](bool isSound, const std::string& words, const std::string& rule) {
+            faults.Expect(isSound, faults.Place(file, words), rule);
+        };
         const AI* const foe = node.Get<AI>();
         const auto* const body = node.Get<CapsuleCollider>();
         const auto* const moves = node.GetInChildren<EnemyAnimController>();
@@ -77,23 +82,29 @@ private:
         expect(body->Height() >= 2 * body->Radius() - 0.01f, "CapsuleCollider", "its height is less than twice its radius");
 
         const float scale = std::max(node.Scale().x, node.Scale().z), bodies = body->Radius() * scale + HeroRadius;
-        faults.Expect(Const::AttRangeScale * (bodies + row.AttackRange) > bodies, RowPlace(row), "AttackRange is too short for its body: it would push against the hero and never strike");
+        faults.Expect(Const::AttRangeScale * (bodies + row.AttackRange) > bodies, RowPlace(row),
+            "AttackRange is too short for its body: it would push against the hero and never strike");
     }
 
     void CheckCircles(int area, Node& node, const TextLine& lines) {
         std::set<int> spawnIds;
         for (const EnemySpawnArea* circle : node.GetAllInChildren<EnemySpawnArea>()) {
-            const auto expect = [&](bool isSound, const std::string& rule) { faults.Expect(isSound, LineOf(circle->GetNode(), lines).where, rule); };
-            expect(circle->SpawnID() > 0 && spawnIds.insert(circle->SpawnID()).second, "each circle of an area has a spawnId above 0 of its own; saves know them");
+            const auto expect = [&](bool isSound, const std::string& rule) {
+                faults.Expect(isSound, LineOf(circle->GetNode(), lines).where, rule);
+            };
+            expect(circle->SpawnID() > 0 && spawnIds.insert(circle->SpawnID()).second,
+                "each circle of an area has a spawnId above 0 of its own; saves know them");
             const AIData* const row = FindRow(tables.m_AIData, &AIData::ID, circle->ConfiguredEnemyID());
             expect(row, "tables/AIData.tsv has no foe " + std::to_string(circle->ConfiguredEnemyID()));
             if (!row) continue;
             met.insert(row->ID);
-            expect(circle->IsOnlyOne() || !(row->SleepOffline || row->EnemyType == BaseEnemyType::Boss), "kings and who sleeps offline need areaType=OnlyOne");
+            expect(circle->IsOnlyOne() || !(row->SleepOffline || row->EnemyType == BaseEnemyType::Boss),
+                "kings and who sleeps offline need areaType=OnlyOne");
             // Else the hero could stand in the circle and yet out of reach, and the king would dither between fighting and going home.
             const bool isLeashed = row->BehaviorTemplate == int(EnemyBehaviorTemplate::BossAggressiveChase);
             expect(!isLeashed || row->AttFollowRange >= 2 * circle->Radius(), "a king's AttFollowRange reaches across his circle");
-            expect(area >= 2 || std::ranges::count(early, row->ID) > 0, "foes of the first two areas are Enemy_Initial in config/EnemyTemplateCatalog.txt, or a gate would open on an empty land");
+            expect(area >= 2 || std::ranges::count(early, row->ID) > 0,
+                "foes of the first two areas are Enemy_Initial in config/EnemyTemplateCatalog.txt, or a gate would open on an empty land");
         }
     }
 

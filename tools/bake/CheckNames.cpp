@@ -70,7 +70,8 @@ public:
             if (!*place.ending) {
                 for (const TextLine& line : ReadTextTree(ReadAll(content / place.folder), place.folder).below) {
                     const std::vector<std::string> words = SplitOutside(line.name, ' ');
-                    known[kind].insert(kind == Kind::Layer || kind == Kind::Area ? words.at(1) : words[0]);    // after its number, after "area"
+                    known[kind].insert(
+                        kind == Kind::Layer || kind == Kind::Area ? words.at(1) : words[0]);    // after its number, after "area"
                 }
                 continue;
             }
@@ -130,12 +131,14 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
             ForEachLine(file, [&](const std::string& whole, const std::string& where) {
                 const std::string line = whole.substr(0, CommentIn(whole));
                 std::smatch found;
-                if (std::regex_search(line, found, scenery) && line.find(" model=") == std::string::npos) asked.push_back({Kind::Model, found[1], where});
+                if (std::regex_search(line, found, scenery) && line.find(" model=") == std::string::npos)
+                    asked.push_back({Kind::Model, found[1], where});
                 if (std::regex_search(line, found, sound)) asked.push_back({Kind::Sound, found[1], where});
                 if (std::regex_search(line, found, playing)) asked.push_back({Kind::Clip, found.str(1) + "/" + found.str(2), where});
                 const auto ask = [&](const std::smatch& match) {
                     const auto kind = settings.find(match[1].str());
-                    if (kind == settings.end() || (kind->second == Kind::Area && std::isdigit(match.str(2)[0]))) return;      // those of a NavGround have numbers
+                    if (kind == settings.end() || (kind->second == Kind::Area && std::isdigit(match.str(2)[0])))
+                        return;    // those of a NavGround have numbers
                     for (const std::string& name : Words(match[2])) if (name != "none") asked.push_back({kind->second, name, where});
                 };
                 if (std::regex_search(line, found, field)) ask(found);
@@ -150,7 +153,8 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
         std::map<std::string, std::string> constants;    // of this file
         ForEachLine(file, [&](const std::string& whole, const std::string& where) {
             const std::string line = whole.substr(0, whole.find("// "));
-            for (auto at = std::sregex_iterator(line.begin(), line.end(), constant); at != std::sregex_iterator(); ++at) constants[(*at)[1]] = (*at)[2];
+            for (auto at = std::sregex_iterator(line.begin(), line.end(), constant); at != std::sregex_iterator(); ++at)
+                constants[(*at)[1]] = (*at)[2];
             for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at) {
                 auto kind = functions.find(at->str(1));
                 if (kind == functions.end()) kind = functions.find(at->str(2));          // with its class, as in AudioControl::ShowSFX
@@ -183,7 +187,8 @@ std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> f
 // Names may be put together from a word and a number, a kind ("Hit_" and "Sword"), or be found by their folder.
 bool IsMentioned(const std::string& name, const std::set<std::string>& words) {
     const std::string word = name.substr(name.rfind('/') + 1);
-    for (const std::string& part : {name, word, word.substr(0, word.find_last_not_of("0123456789-") + 1), word.substr(0, word.rfind('_') + 1), name.substr(0, name.find('/'))})
+    for (const std::string& part : {name, word, word.substr(0, word.find_last_not_of("0123456789-") + 1),
+        word.substr(0, word.rfind('_') + 1), name.substr(0, name.find('/'))})
         if (!part.empty() && words.contains(part)) return true;
     return false;
 }
@@ -208,6 +213,7 @@ void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
     const std::string root = content.generic_string() + "/";
     for (const Asked& each : asked)
         if (!names.Has(each.kind, each.name))
-            faults.Add(each.where.substr(root.size() + (each.where.compare(root.size(), 3, "../") == 0 ? 3 : 0)), "no " + std::string(places.at(each.kind).called) + " " + each.name);
+            faults.Add(each.where.substr(root.size() + (each.where.compare(root.size(), 3, "../") == 0 ? 3 : 0)),
+                "no " + std::string(places.at(each.kind).called) + " " + each.name);
     ListUnused(content, out, names, asked);
 }

@@ -20,7 +20,8 @@ struct Code {
     std::set<std::string> made;                          // names of nodes that the code makes
 
     explicit Code(const fs::path& folder) {
-        for (const fs::path& file : FilesBelow(folder, {".cpp", ".h"})) Read(file, file.lexically_relative(folder.parent_path()).generic_string());
+        for (const fs::path& file : FilesBelow(folder, {".cpp", ".h"}))
+            Read(file, file.lexically_relative(folder.parent_path()).generic_string());
     }
 
 private:
@@ -45,7 +46,8 @@ private:
                 const std::string before = at->str(1), below = at->str(2);
                 const auto place = places.find(below.empty() ? "GetNode()" : below);
                 const bool isOwn = place != places.end() && before != "." && before != ">";
-                lookups.push_back({isOwn ? home : "", (isOwn ? place->second : "") + at->str(4), fmt::format("{0}:{1}", name, number), at->str(3) == "Find"});
+                lookups.push_back({isOwn ? home : "", (isOwn ? place->second : "") + at->str(4), fmt::format("{0}:{1}", name, number),
+                    at->str(3) == "Find"});
             }
             if (std::regex_search(line, found, naming)) {
                 const auto place = places.find(found[2]);

@@ -27,7 +27,8 @@ public:
             CheckBlows(file, set, [&](CombatActionKey key) { return set.FindAction(key, CombatActionEventType::Hit, ""); });
             Expect(set.Idle && set.Idle->isLoop && set.Move && set.Move->isLoop, file, "Idle and Move are clips that loop");
             Expect(set.Death && set.HitReaction && !set.NormalAttacks.empty(), file, "Death, HitReaction or NormalAttacks are missing");
-            Expect(std::ranges::none_of(set.ActionShows, &std::string::empty, &CombatActionShow::SfxName), file, "a blow is silent: it needs a SfxName");
+            Expect(std::ranges::none_of(set.ActionShows, &std::string::empty, &CombatActionShow::SfxName), file,
+                "a blow is silent: it needs a SfxName");
         });
         faults.Try([&] {
             CheckWeapons();
@@ -100,10 +101,13 @@ private:
         for (const CommonAnimActionData& attack : set.NormalAttacks) {
             const std::string name(EnumName(attack.ActionKey));
             Expect(bool(attack.Clip), file, name + " has no clip");
-            const auto isBlow = [](const CommonAnimActionEvent& event) { return event.Type == CommonAnimActionEventType::Hit && event.NormalizedTime > 0 && event.NormalizedTime < 1; };
+            const auto isBlow = [](const CommonAnimActionEvent& event) {
+                return event.Type == CommonAnimActionEventType::Hit && event.NormalizedTime > 0 && event.NormalizedTime < 1;
+            };
             Expect(std::ranges::any_of(attack.Events, isBlow), file, name + " never strikes: its clip has no event Hit, or only at an end");
             const CombatActionShow* const show = findShow(attack.ActionKey);
-            Expect((attack.DamageMode == CommonActionDamageMode::Area) != (show && show->Shot.HasProjectile), file, name + " hurts either by itself or by what it throws");
+            Expect((attack.DamageMode == CommonActionDamageMode::Area) != (show && show->Shot.HasProjectile), file,
+                name + " hurts either by itself or by what it throws");
         }
     }
 
@@ -120,7 +124,8 @@ private:
         for (const WeaponItemData& weapon : tables.m_WeaponItemData) {
             const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(weapon.WeaponType);
             Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv",
-                   fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks", weapon.ID, weapon.MaxComboNum, EnumName(weapon.WeaponType)));
+                fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks", weapon.ID, weapon.MaxComboNum,
+                    EnumName(weapon.WeaponType)));
         }
     }
 
@@ -133,10 +138,12 @@ private:
             const SubWeaponAnimSet* const set = config.GetAnimSet(weapon.WeaponType);
             Expect(set && set->IdleClip && set->AttackClip, file, name + " lacks a clip");
             if (!set) continue;
-            Expect(std::ranges::count(set->Events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type) > 0, file, name + " never strikes: its clip has no event Hit");
+            Expect(std::ranges::count(set->Events, CommonAnimActionEventType::Hit, &CommonAnimActionEvent::Type) > 0, file,
+                name + " never strikes: its clip has no event Hit");
             const WeaponShowSet* const shows = WeaponShowSet::Find(weapon.WeaponType, weapon.WeaponGrade);
             const CombatActionShow* const show = shows ? shows->FindAction(set->ActionKey, CombatActionEventType::Hit, "") : nullptr;
-            Expect(set->IsMelee || (show && show->Shot.HasProjectile), file, fmt::format("{0} neither strikes nor shoots as {1}", name, weapon.ID));
+            Expect(set->IsMelee || (show && show->Shot.HasProjectile), file,
+                fmt::format("{0} neither strikes nor shoots as {1}", name, weapon.ID));
         }
     }
 
@@ -148,7 +155,8 @@ private:
             const SkillDefinition* const skill = row ? skills.GetSkill(row->SkillConfigID) : nullptr;
             if (!skill) continue;
             const ClipRef own = Clip::Find(fmt::format("enemy_{0}/Skill", foe.ID));
-            Expect(skill->Animation.SkillAnimation == own, file, fmt::format("{0} moves another body than that of {1}, who casts it", skill->GetDisplayName(), foe.ID));
+            Expect(skill->Animation.SkillAnimation == own, file,
+                fmt::format("{0} moves another body than that of {1}, who casts it", skill->GetDisplayName(), foe.ID));
         }
     }
 

@@ -17,9 +17,12 @@ namespace fs = std::filesystem;
 using Players = std::map<std::string, std::vector<Node*>>;
 
 static void FindPlayers(Node& root, Players& players) {
-    const auto add = [&](const std::string& file, Node& node) { if (const auto found = players.find(file); found != players.end()) found->second.push_back(&node); };
+    const auto add = [&](const std::string& file, Node& node) {
+        if (const auto found = players.find(file); found != players.end()) found->second.push_back(&node);
+    };
     root.ForEachBelow([&](Node& node) {
-        if (node.Get<AnimHelper>()) for (Node* above = &node; above; above = above->Parent()) add(above->name, node);        // it looks around itself for their file
+        if (node.Get<AnimHelper>())
+            for (Node* above = &node; above; above = above->Parent()) add(above->name, node);    // it looks around itself for their file
         if (const auto* player = node.Get<AnimationPlayer>()) add(player->clips, node);
         if (const auto* animator = node.Get<ParameterAnimator>()) add(animator->clips, node);
     });
@@ -31,7 +34,8 @@ static void CheckNode(const Node& node, const std::string& file, const GameConfi
         if (!renderer || renderer->colours.empty() || renderer->model.empty()) return;
         for (const std::string& change : renderer->colours) {
             const std::string name = change.substr(0, change.find('='));
-            faults.Expect(std::ranges::count(ModelData::Find(renderer->model)->colours, name, &ModelColour::name) > 0, faults.Place(file, name), renderer->model + " has no colour " + name);
+            faults.Expect(std::ranges::count(ModelData::Find(renderer->model)->colours, name, &ModelColour::name) > 0,
+                faults.Place(file, name), renderer->model + " has no colour " + name);
             faults.Try([&] { ModelData::Find(renderer->model)->Palette(0, "", {change}); }, faults.Place(file, change));
         }
     };
@@ -51,7 +55,8 @@ static void CheckNode(const Node& node, const std::string& file, const GameConfi
     const auto* const animator = node.Get<ParameterAnimator>();
     if (!animator || animator->clips.empty()) return;
     for (const ParameterAnimator::State& state : animator->states)
-        faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip), "no clip " + animator->clips + "/" + state.clip);
+        faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip),
+            "no clip " + animator->clips + "/" + state.clip);
 }
 
 bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const std::string& file)>& visit) {
@@ -62,7 +67,8 @@ bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const 
             if (file.path().extension() == ".tree") {
                 unread++;
                 faults.Try([&] {
-                    Node& root = Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
+                    Node& root =
+                        Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
                     visit(root, file.path().lexically_relative(Files::Root()).generic_string());
                     unread--;
                 });
@@ -84,7 +90,8 @@ void CheckTemplates(const GameConfigurations& tables, Faults& faults) {
         const bool isModel = Files::Exists("models/" + file + ".mesh") || Files::Exists("models/" + file + ".txt");
         const std::vector<ModelNode> parts = isModel ? ModelData::Find(file)->nodes : std::vector<ModelNode>{};
         const auto isThere = [&, &nodes = nodes](const std::string& name) {
-            return std::ranges::count(parts, name, &ModelNode::name) > 0 || std::ranges::any_of(nodes, [&](Node* node) { return node->Find(name) || node->FindDeep(name); });
+            return std::ranges::count(parts, name, &ModelNode::name) > 0
+                || std::ranges::any_of(nodes, [&](Node* node) { return node->Find(name) || node->FindDeep(name); });
         };
         for (const ClipRef& clip : Clip::AllOf(file))
             for (const ClipTrack& track : clip->tracks)

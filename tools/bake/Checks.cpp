@@ -34,7 +34,8 @@ void CheckTexts(Faults& faults) {
 
 static void CheckModels(const std::filesystem::path& content, Faults& faults) {
     for (const auto& entry : std::filesystem::directory_iterator(content / "models"))
-        if (entry.path().extension() == ".txt") faults.Try([&] { ModelData::FromText(ReadAll(entry.path()), entry.path().stem().string())->Palette(0, "", {}); });
+        if (entry.path().extension() == ".txt")
+            faults.Try([&] { ModelData::FromText(ReadAll(entry.path()), entry.path().stem().string())->Palette(0, "", {}); });
 }
 
 // A group that no sound is called after would leave its sounds to Master.
@@ -52,7 +53,8 @@ static void CheckPackage(Faults& faults) {
     faults.Try([&] { faults.Expect(loadMode() == 0, settings, "loadMode is 0, the package that comes with the game"); }, settings);
     const std::string file = "config/GameResources.txt";
     for (const std::string& name : AssetPackage("GameResources").MissingFiles())
-        if (name != "fonts/regular.otf" && name != "fonts/bold.otf") faults.Add(faults.Place(file, name), "no file " + name);      // fonts are made last
+        if (name != "fonts/regular.otf" && name != "fonts/bold.otf")
+            faults.Add(faults.Place(file, name), "no file " + name);    // fonts are made last
 }
 
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out) {
@@ -60,7 +62,9 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     Faults faults(content);
     // Where the game would log and go on, something is missing or broken.
     Log::SetConsole(false);
-    const int sink = Log::AddSink([&](LogLevel level, std::string_view line) { if (level == LogLevel::Error) faults.Add(std::string(line)); });
+    const int sink = Log::AddSink([&](LogLevel level, std::string_view line) {
+        if (level == LogLevel::Error) faults.Add(std::string(line));
+    });
     const GameConfigurations tables = TableFile::Read(*Files::Read("ExcleData/GameConfigurations"));
     CheckTexts(faults);
     CheckModels(content, faults);

@@ -19,7 +19,8 @@ std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& place
     std::vector<std::filesystem::path> files;
     if (std::filesystem::is_directory(place))
         for (const auto& entry : std::filesystem::recursive_directory_iterator(place))
-            if (entry.is_regular_file() && (endings.size() == 0 || std::ranges::count(endings, entry.path().extension().string()) > 0)) files.push_back(entry.path());
+            if (entry.is_regular_file() && (endings.size() == 0 || std::ranges::count(endings, entry.path().extension().string()) > 0))
+                files.push_back(entry.path());
     std::ranges::sort(files);
     return files;
 }

@@ -51,8 +51,9 @@ std::string DrawLineHelper::Text() const {
         for (int i = 1; i < start->ChildCount(); i++) {
             const Node& line = start->Child(i);
             const Vec2 at = line.GetRect()->AnchoredPosition(), size = line.GetRect()->Size();
-            text += fmt::format("{0}/{1}/Line/{2} | centre {3:.0f} {4:.0f}, middle {5:.0f} {6:.0f}, turn {7:.1f} | Image{8}\n", start->Parent()->Parent()->name, start->Parent()->name,
-                                line.name, at.x, size.x, at.y, size.y, line.LocalRotation().Degrees().z, LineIcon ? " picture=" + LineIcon->name : "");
+            text += fmt::format("{0}/{1}/Line/{2} | centre {3:.0f} {4:.0f}, middle {5:.0f} {6:.0f}, turn {7:.1f} | Image{8}\n",
+                start->Parent()->Parent()->name, start->Parent()->name, line.name, at.x, size.x, at.y, size.y,
+                line.LocalRotation().Degrees().z, LineIcon ? " picture=" + LineIcon->name : "");
         }
     return text;
 }

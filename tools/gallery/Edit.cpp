@@ -32,7 +32,8 @@ static std::string Written(const TextLine& line, int depth) {
 std::string Edit::ChangeTentacl(const std::string& treeFile) {
     std::ifstream in(treeFile);
     TextLine top = ReadTextTree({std::istreambuf_iterator<char>(in), {}}, treeFile);
-    if (top.below.size() != 1 || top.below[0].below.size() < 2) throw FormatError(treeFile + ": a tentacle is one node with a model and bones below it");
+    if (top.below.size() != 1 || top.below[0].below.size() < 2)
+        throw FormatError(treeFile + ": a tentacle is one node with a model and bones below it");
     TextLine& tentacle = top.below[0];
     tentacle.below[0].name = "Model";
     TextLine& bones = tentacle.below[1];
@@ -44,7 +45,9 @@ std::string Edit::ChangeTentacl(const std::string& treeFile) {
         bones.below[i] = {"Bone" + std::to_string(i + 1), {}, {place}, {std::move(bone)}};
     }
     TextLine points{"Points", {}, {}, {}};
-    for (int i = 1; i <= 5; i++) points.below.push_back({"Point" + std::to_string(i), {}, {i == 1 || i == 5 ? "RandomMovePoint Value=0" : "RandomMovePoint Value=1"}, {}});
+    for (int i = 1; i <= 5; i++)
+        points.below.push_back(
+            {"Point" + std::to_string(i), {}, {i == 1 || i == 5 ? "RandomMovePoint Value=0" : "RandomMovePoint Value=1"}, {}});
     tentacle.below.push_back(std::move(points));
     return Written(tentacle, 0);
 }

@@ -112,7 +112,9 @@ std::vector<std::string> Named(const std::string& folder, std::initializer_list<
     std::vector<std::string> found;
     for (const std::string_view beginning : beginnings)
         for (const std::string& path : Files::List(folder, ""))
-            if (const std::string name = std::filesystem::path(path).stem().string(); name.starts_with(beginning) && name.find('@') == std::string::npos) found.push_back(name);
+            if (const std::string name = std::filesystem::path(path).stem().string();
+                name.starts_with(beginning) && name.find('@') == std::string::npos)
+                found.push_back(name);
     return found;
 }
 
@@ -158,7 +160,9 @@ void DrawIcons(const std::string& file) {
         if (sprite->size == Vec2{128, 128}) icons.push_back(name);
     }
     const int columns = int(icons.size()) / 18 + 1;
-    std::string tree = "Icons | centre 0 1080, middle 0 2340 | Canvas isScreen\n  Paper | fill | Image colour=frame\n  All | fill 10 | Grid columns=" + std::to_string(columns) + " gap=14 align=top-left\n";
+    std::string tree =
+        "Icons | centre 0 1080, middle 0 2340 | Canvas isScreen\n  Paper | fill | Image colour=frame\n  All | fill 10 | Grid columns="
+        + std::to_string(columns) + " gap=14 align=top-left\n";
     for (const std::string& icon : icons) tree += "    " + icon + " | size 112 112 | Image picture=" + icon + " keep\n";
     Instantiate(*Template::Parse(tree, file));
     Save(file, {columns * 126 + 6, 2340}, 0.05f);
@@ -193,7 +197,8 @@ void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatA
     CombatActionShowPlayback::PlayEffects(show->Effects, context);
     if (!show->Shot.HasProjectile) return;
     const Node* const from = CombatShootPointUtility::FindShootPoint(&node);
-    Node& shot = Instantiate(*show->Shot.ProjectileTemplate, from ? from->Position() : node.Position() + Vec3::Up() * 0.7f, node.Rotation());
+    Node& shot = Instantiate(
+        *show->Shot.ProjectileTemplate, from ? from->Position() : node.Position() + Vec3::Up() * 0.7f, node.Rotation());
     shot.Add<Flight>().speed = show->Shot.Projectile->Speed;
 }
 
@@ -201,7 +206,8 @@ void Attack(Node& node, const CommonAnimActionData& action, const std::vector<Co
     ClipState* const state = node.GetOrAdd<AnimationPlayer>().Play(1, action.Clip);
     for (const ClipEvent& event : action.Clip->events)
         if (const auto type = EnumFromName<CombatActionEventType>(event.name))
-            state->events.push_back({event.time / action.Clip->length, {state, [&node, &shows, key = action.ActionKey, type] { ShowEffects(node, shows, key, *type); }}});
+            state->events.push_back({event.time / action.Clip->length,
+                {state, [&node, &shows, key = action.ActionKey, type] { ShowEffects(node, shows, key, *type); }}});
     ShowEffects(node, shows, action.ActionKey, CombatActionEventType::Start);
 }
 
@@ -265,7 +271,8 @@ void DrawEffects(const std::string& file, bool isSkill) {
 }
 
 // A fight around the hero, from the game's own camera.
-void DrawFight(const std::string& file, const std::string& area, Vec3 place, const std::string& weapon, const std::vector<std::string>& foes) {
+void DrawFight(
+    const std::string& file, const std::string& area, Vec3 place, const std::string& weapon, const std::vector<std::string>& foes) {
     Node& hero = Node::Create("Hero");
     hero.SetPose(place, Quat::FromDegrees({0, 150, 0}));
     hero.SetLocalScale(Vec3::One() * 1.1f);
@@ -320,7 +327,8 @@ const std::vector<Sheet>& All() {
         for (int i = 0; i < 6; i++) {
             const std::string number = std::to_string(i + 1);
             list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i, at); }});
-            list.push_back({"props_" + number, [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
+            list.push_back({"props_" + number,
+                [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
             list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, i, false); }});
             list.push_back({"kings_" + number, [i](const std::string& file) { DrawAttacks(file, i, true); }});
         }

@@ -56,7 +56,8 @@ int main(int count, char** arguments) {
     }
     if (what == "sheets") return Guarded("sheets", [&] { Sheets::Draw(count > 3 ? arguments[3] : "", arguments[2]); }) ? 0 : 1;
     if (what == "row") return Guarded("row", [&] { SaveRow({arguments + 3, arguments + count}, arguments[2]); }) ? 0 : 1;
-    if (what == "skill") return Guarded(what, [&] { std::fputs(SkillDrafts::Run(arguments[2], SkillDatabase::Get()).c_str(), stdout); }) ? 0 : 1;
+    if (what == "skill")
+        return Guarded(what, [&] { std::fputs(SkillDrafts::Run(arguments[2], SkillDatabase::Get()).c_str(), stdout); }) ? 0 : 1;
     if (what == "tentacle") return Guarded(what, [&] { std::fputs(Edit::ChangeTentacl(arguments[2]).c_str(), stdout); }) ? 0 : 1;
     const int width = count > 4 ? std::atoi(arguments[3]) : 1080, height = count > 4 ? std::atoi(arguments[4]) : 2340;
     const float seconds = count > 5 ? std::strtof(arguments[5], nullptr) : 0.05f;

@@ -64,7 +64,8 @@ void Fumble(Playtest& player, double minutes) {
             player.Touch(point, 0.05);
         } else {                                         // over a list, a slider, or the joystick
             const Vec2 from = AnyPoint(), to = AnyPoint();
-            tell(fmt::format("drag ({0:.0f}, {1:.0f}) to ({2:.0f}, {3:.0f})", from.x / Screen::UnitScale(), from.y / Screen::UnitScale(), to.x / Screen::UnitScale(), to.y / Screen::UnitScale()));
+            tell(fmt::format("drag ({0:.0f}, {1:.0f}) to ({2:.0f}, {3:.0f})", from.x / Screen::UnitScale(), from.y / Screen::UnitScale(),
+                to.x / Screen::UnitScale(), to.y / Screen::UnitScale()));
             Touches::Press(0, from);
             player.Pass(0.05);
             Touches::Move(0, to);
@@ -73,7 +74,8 @@ void Fumble(Playtest& player, double minutes) {
             player.Pass(0);
         }
         player.Pass(Random().Unit() < 0.1f ? 4 : Random().Float(0, 0.8f));
-        if (UIRoot::Inst() && !UIRoot::Inst()->Panels().empty()) screens[UIRoot::Inst()->ChackIsMainPanel() ? "HUD" : UIRoot::Inst()->Panels().back()->GetNode().name]++;
+        if (UIRoot::Inst() && !UIRoot::Inst()->Panels().empty())
+            screens[UIRoot::Inst()->ChackIsMainPanel() ? "HUD" : UIRoot::Inst()->Panels().back()->GetNode().name]++;
         if (player.Here().errors == errors) continue;
         std::string story = "the game reports an error after";
         for (const std::string& each : done) story += "\n    " + each;

@@ -31,7 +31,8 @@ Node* Hero() {
 
 std::optional<std::string> GameValue(const std::string& name) {
     if (name == "Lessons") return std::to_string(LessonsLearnt());
-    if (name == "Task" && DataContral::HasWorld()) return std::to_string(DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID());
+    if (name == "Task" && DataContral::HasWorld())
+        return std::to_string(DataContral::Task().Tasks().empty() ? 0 : DataContral::Task().Tasks().front()->ID());
     if (const auto currency = EnumFromName<CurrencyType>(name); currency && DataContral::HasWorld())
         return std::to_string(int64_t(DataContral::CurrentWorld().GetCurrency(*currency)));
     return {};
@@ -49,7 +50,9 @@ std::vector<int64_t> Belongings() {
     return has;
 }
 
-std::string NameOfBelonging(size_t index) { return index < MoneyKinds ? std::string(EnumName(CurrencyType(index))) : index == MoneyKinds ? "experience" : "weapons"; }
+std::string NameOfBelonging(size_t index) {
+    return index < MoneyKinds ? std::string(EnumName(CurrencyType(index))) : index == MoneyKinds ? "experience" : "weapons";
+}
 
 std::vector<Node*> FoesOf(const Node& area) {
     std::vector<Node*> foes;

@@ -19,9 +19,10 @@ constexpr double Reading = 4;                            // seconds, what a less
 // ---- his diary lies beside the save, so that it goes on after a restart
 
 // In minutes of play, as docs/balance.md promises.
-static const std::map<std::string, int> Targets{{"shrine built", 2}, {"forge built", 7}, {"seat 2", 8}, {"area 2 opened", 17}, {"tower opened", 60}, {"area 3 opened", 75},
-    {"floor 10", 100}, {"evolution 1", 140}, {"area 4 opened", 170}, {"seat 3", 215}, {"floor 30", 285}, {"area 5 opened", 360}, {"seat 4", 480}, {"area 6 opened", 660},
-    {"seat 5", 830}, {"story told", 1300}, {"seat 6", 1530}, {"floor 100", 1550}};
+static const std::map<std::string, int> Targets{{"shrine built", 2}, {"forge built", 7}, {"seat 2", 8}, {"area 2 opened", 17},
+    {"tower opened", 60}, {"area 3 opened", 75}, {"floor 10", 100}, {"evolution 1", 140}, {"area 4 opened", 170}, {"seat 3", 215},
+    {"floor 30", 285}, {"area 5 opened", 360}, {"seat 4", 480}, {"area 6 opened", 660}, {"seat 5", 830}, {"story told", 1300},
+    {"seat 6", 1530}, {"floor 100", 1550}};
 
 std::vector<LongPlay::Entry> LongPlay::ReadDiary(const std::filesystem::path& save) {
     std::vector<Entry> diary;
@@ -36,12 +37,15 @@ std::string LongPlay::Summary(const std::filesystem::path& save) {
     double last = 0;
     for (const auto& [minute, news] : ReadDiary(save)) {
         const auto target = Targets.find(news);
-        if (target != Targets.end()) table += fmt::format("\n  {0:24} {1:6.1f} min, target {2:4}: {3:+.0f} %", news, minute, target->second, (minute / target->second - 1) * 100);
+        if (target != Targets.end())
+            table += fmt::format(
+                "\n  {0:24} {1:6.1f} min, target {2:4}: {3:+.0f} %", news, minute, target->second, (minute / target->second - 1) * 100);
         waits.emplace_back(minute - last, news);
         last = minute;
     }
     std::ranges::sort(waits, std::greater{});
-    for (size_t i = 0; i < waits.size() && i < 3; i++) table += fmt::format("\n  {0:.0f} minutes without news before: {1}", waits[i].first, waits[i].second);
+    for (size_t i = 0; i < waits.size() && i < 3; i++)
+        table += fmt::format("\n  {0:.0f} minutes without news before: {1}", waits[i].first, waits[i].second);
     return table;
 }
 
@@ -50,8 +54,9 @@ void LongPlay::Tell(const std::string& news) {
     const double minute = DataContral::Game->GameTime() / 60.0;
     std::ofstream(player.Here().save / "diary.txt", std::ios::app) << minute << ' ' << news << '\n';
     const auto target = Targets.find(news);
-    std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}{5}", minute, news, Mine().Exp->Rank() + 1, PASystem::Inst().GetMainlineCombatPower(), Dps(),
-                             target == Targets.end() ? "" : fmt::format(", target {0}", target->second)) << std::endl;
+    std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}{5}", minute, news, Mine().Exp->Rank() + 1,
+        PASystem::Inst().GetMainlineCombatPower(), Dps(), target == Targets.end() ? "" : fmt::format(", target {0}", target->second))
+        << std::endl;
 }
 
 void LongPlay::TellMilestones() {
@@ -64,7 +69,8 @@ void LongPlay::TellMilestones() {
     for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));
     for (int floor = 10; floor <= DataContral::Tower().HighestClearedFloor(); floor += 10) Tell(fmt::format("floor {0}", floor));
     if (DataContral::Task().IsTaskAllFinish()) Tell("story told");
-    else if (CurrentTask() && (CurrentTask()->Id % 10 == 0 || CurrentTask()->Id < FirstKing)) Tell(fmt::format("task {0}", CurrentTask()->Id));
+    else if (CurrentTask() && (CurrentTask()->Id % 10 == 0 || CurrentTask()->Id < FirstKing))
+        Tell(fmt::format("task {0}", CurrentTask()->Id));
 }
 
 static int CountKills() {
@@ -94,10 +100,11 @@ void LongPlay::Run(double minutes, int most) {
         Count();
         TellMilestones();
     }
-    std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}", DataContral::Game->GameTime() / 60.0, doing,
-                             CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
-                             int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
-    std::cout << fmt::format(", {0:.0f} coins and {1:.0f} kills an hour", earned / minutes * 60, (CountKills() - killsBefore) / minutes * 60);
+    std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}",
+        DataContral::Game->GameTime() / 60.0, doing, CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
+        int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
+    std::cout << fmt::format(
+        ", {0:.0f} coins and {1:.0f} kills an hour", earned / minutes * 60, (CountKills() - killsBefore) / minutes * 60);
     if (most > 0) std::cout << fmt::format(", {0} adverts", most - adverts);
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;

@@ -27,18 +27,21 @@ static float PriceOfHisGoal() {
     float price = 0;
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     if (!forge.CanCompleteForge() && !forge.IsMaxRank())
-        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++) if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
+        for (size_t i = 0; i < forge.UpgradeConsumeTypes().size(); i++)
+            if (forge.UpgradeConsumeTypes()[i] == int(CurrencyType::Gold)) price = forge.UpgradeConsumeNums()[i];
     const EvolveModel& growth = DataContral::EvolveSystem();
     if (growth.CanAdvanced()) {                          // once he has the seals for it
         float coins = 0;
         bool hasRest = true;
         for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++)
-            if (const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]); type == CurrencyType::Gold) coins = growth.AdvancedConsumeNums()[i];
+            if (const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]); type == CurrencyType::Gold)
+                coins = growth.AdvancedConsumeNums()[i];
             else hasRest = hasRest && Money(type) >= growth.AdvancedConsumeNums()[i];
         if (hasRest) price = std::max(price, coins);
     }
     for (const Ref<Unlock>& pad : World()->UnlockList)
-        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower)) price = std::max(price, float(pad->RemainingNum()));
+        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower))
+            price = std::max(price, float(pad->RemainingNum()));
     return price;
 }
 
@@ -47,12 +50,13 @@ void LongPlay::Spend() {
     const float goal = PriceOfHisGoal(), coins = Money(CurrencyType::Gold);
     reserve = std::min({goal, coins, AskedFor() == TaskKind::Build ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
-    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw},
-                                {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow},
+        {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw}, {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
     if (adverts > 0) errands.push_back({"bless himself", &LongPlay::Bless});
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
-    armsFirst = asked == TaskKind::Strengthen || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
+    armsFirst = asked == TaskKind::Strengthen
+        || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
     if (!armsFirst) std::swap(errands[1], errands[2]);
     for (const auto& [name, errand] : errands) {
         if (!IsAlone()) return;
@@ -83,17 +87,22 @@ void LongPlay::Forge() {
 
 // What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
 static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
-    const BaseItemModel* const asked = AskedFor() == TaskKind::BodyLevel || AskedFor() == TaskKind::PointLevel ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
+    const BaseItemModel* const asked = AskedFor() == TaskKind::BodyLevel || AskedFor() == TaskKind::PointLevel
+        ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue)
+        : nullptr;
     const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
     int best = 0;
     float highest = 0;
     for (const auto& item : items) {
         if (!item->CanUp() || item->Consume() <= 0) continue;
         if (item.get() == asked) return asked->ID();
-        if (asked && item->ConsumeType() == asked->ConsumeType() && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume()) continue;
+        if (asked && item->ConsumeType() == asked->ConsumeType()
+            && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume())
+            continue;
         if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < reserve) continue;
         const auto weight = weights.find(item->ID());
-        const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + (item->AttributeID() >= 10000 ? 1 : 0);      // a fraction adds to the whole
+        const float has = PASystem::Inst().GetAttribute(item->AttributeID())
+            + (item->AttributeID() >= 10000 ? 1 : 0);    // a fraction adds to the whole
         const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
         const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
         if (worth > highest) {
@@ -107,7 +116,9 @@ static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
 void LongPlay::Grow() {
     if (!IsOpen(FeatureId::Upgrade)) return;
     EvolveModel& growth = DataContral::EvolveSystem();
-    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve) && !(growth.CanAdvanced() && growth.CanPayAdvanced())) return;
+    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve)
+        && !(growth.CanAdvanced() && growth.CanPayAdvanced()))
+        return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
     player.Pass(0.7);
     const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
@@ -116,7 +127,8 @@ void LongPlay::Grow() {
             if (!id) return;
             const auto place = std::ranges::find_if(items, [&](const auto& each) { return each->ID() == id; }) - items.begin();
             const std::string row = fmt::format("UpGradePanel/Root/{0}/Scroll View/Viewport/Content/MainItemCom#{1}/Show", page, place + 1);
-            for (int drag = 0; drag < 6 && !Tap(row); drag++) player.Do(drag < 3 ? "drag (540, 700) to (540, 350) 0.2" : "drag (540, 350) to (540, 900) 0.2");
+            for (int drag = 0; drag < 6 && !Tap(row); drag++)
+                player.Do(drag < 3 ? "drag (540, 700) to (540, 350) 0.2" : "drag (540, 350) to (540, 900) 0.2");
             player.Pass(0.1);
         }
     };
@@ -157,7 +169,8 @@ void LongPlay::Arm() {
     }
     for (int seat = 0; seat < 6; seat++) {
         if (!canRaise(seat)) continue;
-        const std::string cell = fmt::format("WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
+        const std::string cell = fmt::format(
+            "WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
         if (!Tap(cell)) continue;
         player.Pass(0.7);
         for (int i = 0; i < 30 && canRaise(seat) && Tap("WeaponInfoPanel/Root/Bottom/LevelUp"); i++) player.Pass(0.1);
@@ -172,8 +185,9 @@ void LongPlay::Collect() {
     if (player.Played() - collectedAt < CollectEvery) return;
     collectedAt = player.Played();
     struct Shelf { const char *entry, *panel, *holder, *gift; };
-    for (const Shelf& shelf : {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
-                               {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
+    for (const Shelf& shelf :
+        {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
+            {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
         const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", shelf.entry);
         Node* const node = Playtest::Find(button);
         const RedPoint* const badge = node ? node->GetInChildren<RedPoint>() : nullptr;
@@ -185,7 +199,9 @@ void LongPlay::Collect() {
             if (list) list->ForEachBelow([&](Node& each) {
                 if (each.name == "ADGet" || (each.name == shelf.gift && each.Parent()->name == shelf.holder)) gifts.emplace_back(each);
             });
-            if (std::ranges::none_of(gifts, [&](const Ref<Node>& each) { return each && (each->name == "ADGet" ? Watch(each.Get()) : Tap(each.Get())); })) break;
+            if (std::ranges::none_of(
+                    gifts, [&](const Ref<Node>& each) { return each && (each->name == "ADGet" ? Watch(each.Get()) : Tap(each.Get())); }))
+                break;
             player.Pass(1.2);
             if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);
         }
@@ -197,7 +213,9 @@ void LongPlay::Draw() {
     if (!IsOpen(FeatureId::Shop)) return;
     const bool isPresentReady = DataContral::Shop().FreeDiamondRewardIndex() == 0;
     const bool isAdvertReady = adverts > 0 && DataContral::Shop().CanClaimFreeDiamondAfterAdvertisement();
-    if (!isPresentReady && !isAdvertReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1 && Money(CurrencyType::Diamond) < 300) return;
+    if (!isPresentReady && !isAdvertReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1
+        && Money(CurrencyType::Diamond) < 300)
+        return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
     player.Pass(0.5);
     const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
@@ -210,7 +228,8 @@ void LongPlay::Draw() {
         Tap("RewardPanel/Root/Close");
         player.Pass(0.5);
     }
-    for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"}, {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
+    for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"},
+        {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
         for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
             player.Pass(0.8);
             Tap("ShopExtractCardsPanel/Root/Start");
@@ -247,7 +266,8 @@ bool LongPlay::FetchBox() {
         float least = 1e9f;
         for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
             if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
-            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
+            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID,
+                DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
             const float far = Distance(spot->GetNode().Position(), Me().Pos());
             if (box && box->OpenTime <= Soon && far < least) {
                 least = far;
@@ -257,7 +277,9 @@ bool LongPlay::FetchBox() {
         if (!nearest) return false;
         doing = "fetch a box";
         WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
-        if (IsAlone() && !Me().HasSceneBox()) Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", nearest->GetNode().Position().x, nearest->GetNode().Position().z, Me().Pos().x, Me().Pos().z));
+        if (IsAlone() && !Me().HasSceneBox())
+            Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", nearest->GetNode().Position().x,
+                nearest->GetNode().Position().z, Me().Pos().x, Me().Pos().z));
         if (!Me().HasSceneBox()) return IsOnHud();
     }
     doing = "carry a box home";
@@ -271,7 +293,8 @@ bool LongPlay::FetchBox() {
 
 bool LongPlay::Build() {
     for (const Ref<Unlock>& pad : World()->UnlockList) {
-        if (!pad || !pad->GetNode().IsActive() || pad->IsAD || pad->IsUnlock() || Money(CurrencyType::Gold) < float(pad->RemainingNum())) continue;
+        if (!pad || !pad->GetNode().IsActive() || pad->IsAD || pad->IsUnlock() || Money(CurrencyType::Gold) < float(pad->RemainingNum()))
+            continue;
         doing = "build";
         WalkTo(pad->GetNode().Position(), 0.3f, 90, [&] { return pad->IsUnlock(); });
         for (int i = 0; i < 30 && IsAlone() && !pad->IsUnlock(); i++) player.Pass(0.5);
@@ -284,7 +307,8 @@ void LongPlay::Climb() {
     const TowerModel& tower = DataContral::Tower();
     const int floor = tower.HighestClearedFloor() + 1;
     const bool hasTicket = Money(CurrencyType::TowerTicket) >= 1 || (adverts > 0 && tower.TicketADRemainingCount() > 0);
-    if (!DataContral::Player->IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery) return;
+    if (!DataContral::Player->IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery)
+        return;
     if (Dps() < FloorDps(floor) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
     climbedAt = player.Played();
     player.Pass(1);

@@ -35,7 +35,8 @@ int LongPlay::BestArea() const {
 
 bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
     const auto isThere = [&] { return Distance(Me().Pos().XZ(), place.XZ()) <= near; };
-    for (const double end = player.Played() + limit; player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
+    for (const double end = player.Played() + limit;
+         player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
         if (PointedAt()) {
             player.Pass(0.1);
             return false;
@@ -60,7 +61,9 @@ bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<
 
 void LongPlay::GoHome() {
     doing = "carry home";
-    WalkTo(Shrine, 0.3f, 150, [] { return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f; });
+    WalkTo(Shrine, 0.3f, 150, [] {
+        return std::ranges::all_of(Me().TempResources(), [](int carried) { return carried == 0; }) && Me().HP >= Me().FullHP() * 0.95f;
+    });
     homeAt = player.Played();
     if (IsAlone()) OpenBoxes();
 }
@@ -74,7 +77,8 @@ void LongPlay::PickUp() {
         for (const Ref<CurrencyObj>& piece : CurrencyObj::All()) {
             if (!piece) continue;
             const float far = Distance(piece->GetNode().Position(), Me().Pos());
-            if (piece->IsLying() && far < around && (!nearest || far < Distance(nearest->GetNode().Position(), Me().Pos()))) nearest = piece.Get();
+            if (piece->IsLying() && far < around && (!nearest || far < Distance(nearest->GetNode().Position(), Me().Pos())))
+                nearest = piece.Get();
         }
         if (!nearest) return;
         const Ref<const CurrencyObj> piece = nearest;
@@ -101,7 +105,8 @@ bool LongPlay::Hunt(int kind, double seconds) {
             const AIData* const row = Foe(foe->ID);
             if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 25) continue;
             const float effort = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
-            const float worth = ((float(row->CoinNum) + 0.6f * float(row->ExpNum)) * (1 + 0.05f * float(row->RewardNum1 + 4 * row->RewardNum2))) / effort;
+            const float worth =
+                ((float(row->CoinNum) + 0.6f * float(row->ExpNum)) * (1 + 0.05f * float(row->RewardNum1 + 4 * row->RewardNum2))) / effort;
             if (worth > best) {
                 best = worth;
                 chosen = foe.Get();
@@ -142,7 +147,8 @@ static bool IsRed(Vec3 place, const std::vector<RangeWarning*>& warnings) {
         const auto* const shown = warning->GetNode().Get<MeshRenderer>();
         if (!shown || !shown->Mesh()) return false;
         for (const Vec3 step : {Vec3{}, Vec3{foot, 0, 0}, Vec3{-foot, 0, 0}, Vec3{0, 0, foot}, Vec3{0, 0, -foot}})
-            if (isInside(warning->GetNode().Rotation().Inverse() * (place + step - warning->GetNode().Position()), *shown->Mesh())) return true;
+            if (isInside(warning->GetNode().Rotation().Inverse() * (place + step - warning->GetNode().Position()), *shown->Mesh()))
+                return true;
         return false;
     });
 }
@@ -168,7 +174,9 @@ static Vec3 StepTo(Vec3 hero, Vec3 middle, const std::function<bool(Vec3)>& isGo
 
 static bool IsAwake(int id) {
     const int area = id / 1000 - 1;
-    return area <= Mine().CurrentAreaIndex() && std::ranges::any_of(World()->AIMaps[size_t(area)]->AIList, [&](const Ref<BaseEnemy>& foe) { return foe && foe->ID == id && !foe->IsDeath && !foe->IsSleep; });
+    return area <= Mine().CurrentAreaIndex() && std::ranges::any_of(World()->AIMaps[size_t(area)]->AIList, [&](const Ref<BaseEnemy>& foe) {
+        return foe && foe->ID == id && !foe->IsDeath && !foe->IsSleep;
+    });
 }
 
 bool LongPlay::Duel(int id) {
@@ -202,12 +210,17 @@ bool LongPlay::Duel(int id) {
             // He steps out of what the ground announces, and out of two blows of three: until they have fallen.
             const double seen = began < 0 ? -1 : player.Played() - began;
             const Vec3 his = foe->GetNode().Position();
-            if (seen > Reaction && isAnnounced) return StepTo(hero, middle, [warnings = Scenes::FindAll<RangeWarning>(false)](Vec3 place) { return !IsRed(place, warnings); });
+            if (seen > Reaction && isAnnounced)
+                return StepTo(
+                    hero, middle, [warnings = Scenes::FindAll<RangeWarning>(false)](Vec3 place) { return !IsRed(place, warnings); });
             const bool stepsOut = seen > Reaction && blows % 3 != 0 && seen < row->AttackTime * 0.6f;
-            if (stepsOut) return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
+            if (stepsOut)
+                return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
             const float range = Reach() + foe->BodyRadius();
-            const bool isInRing = !foe->SpawnArea || Distance(hero.XZ(), middle.XZ()) < foe->SpawnArea->Radius() - 1;            // he heals while nobody is
-            return Distance(hero.XZ(), his.XZ()) <= range && isInRing ? hero : his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
+            const bool isInRing = !foe->SpawnArea
+                || Distance(hero.XZ(), middle.XZ()) < foe->SpawnArea->Radius() - 1;    // he heals while nobody is
+            return Distance(hero.XZ(), his.XZ()) <= range && isInRing ? hero
+                : his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
         };
         while (!isDone() && World() && player.Played() < limit) {
             if (PointedAt()) return true;
@@ -230,8 +243,9 @@ bool LongPlay::Duel(int id) {
             return true;
         }
         failedWith[id] = strength;
-        std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points", DataContral::Game->GameTime() / 60.0,
-                                 id, left * 100, Dps(), Me().FullHP()) << std::endl;
+        std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points",
+            DataContral::Game->GameTime() / 60.0, id, left * 100, Dps(), Me().FullHP())
+            << std::endl;
         return true;
     }
     return false;
@@ -258,7 +272,8 @@ void LongPlay::Act() {
         if (FetchBox()) return;
     }
     // The next land is worth a fight, also before he is asked for it.
-    if (const int next = Mine().CurrentAreaIndex(); (asked == TaskKind::OpenArea || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next])) return;
+    if (const int next = Mine().CurrentAreaIndex(); (asked == TaskKind::OpenArea || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next]))
+        return;
     if (asked == TaskKind::KillKings) for (const int king : {2108, 1108, 2109, 3108, 4108, 5108, 6108}) if (Duel(king)) return;
     if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
     // Old kings pay well, and he needs their seals; they come back after two hours.

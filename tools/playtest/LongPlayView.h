@@ -36,7 +36,8 @@ inline bool IsAlone() { return World() && World()->Player && IsOnHud() && !Me().
 // As far away as his blade reaches: most foes strike from nearer.
 inline float Reach() {
     const WeaponItemModel* const weapon = Me().Weapon();
-    const auto* const row = weapon ? FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType()) : nullptr;
+    const auto* const row = weapon ? FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType())
+        : nullptr;
     return row ? row->AttRange * 0.85f : 1.2f;
 }
 // What the main line asks for; none once the story is told.

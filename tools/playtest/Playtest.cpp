@@ -79,8 +79,10 @@ void CheckReach(const std::string& place, Vec2 point) {
     const std::vector<Node*> hits = Touches::AllAt(point);
     if (hits.empty()) Fail(place + " doesn't answer to a finger");
     const Node& top = *hits[0];
-    if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>() && !LetsThrough(top, node)) Fail(place + " is covered by " + top.name);
-    if (const Selectable* control = top.GetInParents<Selectable>(); control && Touches::IsSecondTap(control->GetNode(), point)) Fail("wait before you tap " + place + ": a finger was there just now");
+    if (!top.IsBelow(node) && !node.IsBelow(top) && !top.Get<Joystick>() && !LetsThrough(top, node))
+        Fail(place + " is covered by " + top.name);
+    if (const Selectable* control = top.GetInParents<Selectable>(); control && Touches::IsSecondTap(control->GetNode(), point))
+        Fail("wait before you tap " + place + ": a finger was there just now");
 }
 }
 
@@ -97,7 +99,8 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         if (level == LogLevel::Error) options.errors++;
     });
     if (!options.size.empty()) Resize(options.size);
-    if (options.showsWindow && !Render::Open(int(Device::FirstWindowSize().x), int(Device::FirstWindowSize().y), false)) Fail("there is no display");
+    if (options.showsWindow && !Render::Open(int(Device::FirstWindowSize().x), int(Device::FirstWindowSize().y), false))
+        Fail("there is no display");
 }
 
 void Playtest::Resize(const std::string& size) {
@@ -281,7 +284,8 @@ std::string Playtest::Read(const Words& words) const {
         if (what == "memory") return Round(float(mallinfo2().uordblks) / 1e6f);
         if (what == "nodes") {
             int count = 0;
-            for (const Scene* scene : {&Scenes::Surviving(), &Scenes::Current()}) for (const auto& root : scene->roots) root->ForEachBelow([&](Node&) { count++; });
+            for (const Scene* scene : {&Scenes::Surviving(), &Scenes::Current()})
+                for (const auto& root : scene->roots) root->ForEachBelow([&](Node&) { count++; });
             return std::to_string(count);
         }
         if (const auto value = GameValue(what)) return *value;
@@ -322,7 +326,8 @@ std::string Playtest::Remembered(const Words& words) const {
 bool Playtest::Holds(const Words& words, std::string& found) const {
     constexpr std::string_view relations[] = {"is", "has", "above", "below"};
     const std::string &relation = words[words.size() - 2], wanted = words.back() == "remembered" ? Remembered(words) : Plain(words.back());
-    if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations)) Fail("compare with is, has, above or below");
+    if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations))
+        Fail("compare with is, has, above or below");
     found = Read({words.begin(), words.end() - 2});
     if (relation == "is") return found == wanted;
     if (relation == "has") return found.find(wanted) != std::string::npos;
@@ -339,7 +344,8 @@ void Playtest::Wait(const Words& given) {
         if (words[0] == "for") return Read({"shown", words[1]}) == "yes";
         if (words[0] == "until") return Holds({words.begin() + 1, words.end()}, found);
         if (words[0] != "log") Fail("wait for a node, until a value, or log \"text\"");
-        const auto line = std::find_if(log.begin(), log.end(), [&](const std::string& each) { return each.find(Plain(words[1])) != std::string::npos; });
+        const auto line = std::find_if(
+            log.begin(), log.end(), [&](const std::string& each) { return each.find(Plain(words[1])) != std::string::npos; });
         if (line == log.end()) return false;
         log.erase(log.begin(), line + 1);
         return true;
@@ -441,7 +447,8 @@ void Playtest::Hunt(Node& area, double minutes) {
         const Ref<Node> foe = foes[i % foes.size()];
         if (!IsAlive(*foe)) { Step(); continue; }
         for (const double start = played; foe && IsAlive(*foe); Step()) {
-            if (played > start + limit) Fail(foe->name + " doesn't fall; it is at " + Round(foe->Position().x) + " " + Round(foe->Position().z));
+            if (played > start + limit)
+                Fail(foe->name + " doesn't fall; it is at " + Round(foe->Position().x) + " " + Round(foe->Position().z));
             Steer(limit, [&](Vec3 hero) -> std::optional<Vec3> {
                 if (!foe || !IsAlive(*foe) || Distance(hero.XZ(), foe->Position().XZ()) <= blow + FootOf(*foe)) return {};
                 return foe->Position();
@@ -512,7 +519,8 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
     if (!joystick) Fail("there is no joystick");
     const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
     const std::vector<Node*> hits = Touches::AllAt(start);
-    if (hits.empty() || !hits[0]->Get<Joystick>()) Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : PathOf(*hits[0])));
+    if (hits.empty() || !hits[0]->Get<Joystick>())
+        Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : PathOf(*hits[0])));
     Touches::Press(0, start);
     std::string reason;
     // A way is kept for a moment: asked for in each frame, it would lead around a tree now on this side, now on that.
@@ -553,12 +561,16 @@ void Playtest::CheckBelongings() const {
     const std::vector<int64_t> has = Belongings();
     if (options.had.empty()) Fail("nobody has closed the game");
     for (size_t i = 0; i < options.had.size(); i++)
-        if (i >= has.size() || has[i] < options.had[i]) Fail("of " + NameOfBelonging(i) + " he had " + std::to_string(options.had[i]) + ", now " + std::to_string(i < has.size() ? has[i] : 0));
+        if (i >= has.size() || has[i] < options.had[i])
+            Fail("of " + NameOfBelonging(i) + " he had " + std::to_string(options.had[i]) + ", now "
+                + std::to_string(i < has.size() ? has[i] : 0));
 }
 
 void Playtest::SetClock(const Words& words) {
     DateTime date;
-    if (std::sscanf((words[0] + " " + words[1]).c_str(), "%d-%d-%d %d:%d:%d", &date.year, &date.month, &date.day, &date.hour, &date.minute, &date.second) < 5)
+    if (std::sscanf((words[0] + " " + words[1]).c_str(), "%d-%d-%d %d:%d:%d", &date.year, &date.month, &date.day, &date.hour, &date.minute,
+            &date.second)
+        < 5)
         Fail("write clock 2026-01-05 08:00:00");
     Time::SetCalendar(Time::SecondsOf(date) - LocalOffset, LocalOffset);
 }

@@ -67,7 +67,11 @@ private:
 
     Options options;
     double played = 0;
-    struct { double milliseconds = 0, longest = 0; size_t allocations = 0; int frames = 0; } work;        // since the last command that did something
+    struct {
+        double milliseconds = 0, longest = 0;
+        size_t allocations = 0;
+        int frames = 0;
+    } work;    // since the last command that did something
     std::optional<std::vector<float>> heard;             // since he listens
     double heardSince = 0;
     int logSink = 0;

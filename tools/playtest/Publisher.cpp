@@ -83,7 +83,7 @@ Publisher::Publisher(std::string origin) : origin(std::move(origin)) {}
 
 void Publisher::TellGame() const {
     for (const auto& [name, value] : {std::pair<std::string, std::string>{"ConfigEndpoint", origin}, {"SaveEndpoint", origin},
-                                      {"SaveLoginEndpoint", origin + "/v1/login/token"}, {"SaveAppID", AppID}, {"SaveAppSecret", AppSecret}})
+             {"SaveLoginEndpoint", origin + "/v1/login/token"}, {"SaveAppID", AppID}, {"SaveAppSecret", AppSecret}})
         setenv(("EMBERWALK_" + name).c_str(), value.c_str(), 1);
 }
 
@@ -160,10 +160,12 @@ std::string Publisher::Serve(const HttpRequest& request, const std::string& path
     if (method == "POST" && path == "/v1/sdk/saves") return Commit(player, request.body);
     Expect(method == "GET" && query["userId"] == player, "somebody else's saves", 403);
     if (path == "/v1/sdk/saves") {
-        Expect(query["namespaces"] == "main" && query["progressType"] == "LINEAR" && query["start"] == "0" && query["count"] == "2", "another list was meant");
+        Expect(query["namespaces"] == "main" && query["progressType"] == "LINEAR" && query["start"] == "0" && query["count"] == "2",
+            "another list was meant");
         return copies.contains(player) ? R"({"total": "1", "saves": [)" + Record(player, false) + "]}" : R"({"saves": []})";
     }
-    Expect(copies.contains(player) && path == "/v1/sdk/saves/" + copies[player].saveId && query["includeDownloadURL"] == "true", "no such save", 404);
+    Expect(copies.contains(player) && path == "/v1/sdk/saves/" + copies[player].saveId && query["includeDownloadURL"] == "true",
+        "no such save", 404);
     return R"({"save": )" + Record(player, true) + "}";
 }
 
@@ -207,9 +209,11 @@ std::string Publisher::BeginUpload(const std::string& player, const std::string&
     const std::string id = std::to_string(++count);
     uploads["object-" + id] = {player, isKnown ? copies[player].saveId : "save-" + id, "players/存 档/" + id + "+save.json", {}};
     return Json{{"saveId", uploads["object-" + id].saveId},
-                {"fileUploadToken", {{"objectId", "object-" + id}, {"objectDir", "/players/存 档/"}, {"objectName", id + "+save.json"}, {"bucketUrl", origin + "/"},
-                                     {"token", "session/" + id + "=="}, {"tmpSecretId", "id-" + id}, {"tmpSecretKey", "key-" + id},
-                                     {"startTimeEpoch", 1700000000}, {"expiredTimeEpoch", "1700003600"}}}}.dump();
+        {"fileUploadToken",
+            {{"objectId", "object-" + id}, {"objectDir", "/players/存 档/"}, {"objectName", id + "+save.json"}, {"bucketUrl", origin + "/"},
+                {"token", "session/" + id + "=="}, {"tmpSecretId", "id-" + id}, {"tmpSecretKey", "key-" + id},
+                {"startTimeEpoch", 1700000000}, {"expiredTimeEpoch", "1700003600"}}}}
+        .dump();
 }
 
 void Publisher::TakeObject(const HttpRequest& request, const std::string& path) {
@@ -217,7 +221,8 @@ void Publisher::TakeObject(const HttpRequest& request, const std::string& path) 
     Expect(found != uploads.end(), "no such object", 404);
     const std::string id = found->first.substr(7), token = "session/" + id + "==", time = "1700000000;1700003600";
     Expect(Header(request, "x-cos-security-token") == token, "a wrong token", 403);
-    const std::string headers = "content-type=application%2Fjson&host=" + Encoded(Header(request, "Host")) + "&x-cos-security-token=" + Encoded(token);
+    const std::string headers = "content-type=application%2Fjson&host=" + Encoded(Header(request, "Host"))
+        + "&x-cos-security-token=" + Encoded(token);
     const std::string asked = "put\n/" + found->second.key + "\n\n" + headers + "\n";
     const std::string signature = Keyed(Keyed("key-" + id, time), "sha1\n" + time + "\n" + Hash(EVP_sha1(), asked) + "\n");
     Expect(Header(request, "Authorization") == "q-sign-algorithm=sha1&q-ak=id-" + id + "&q-sign-time=" + time + "&q-key-time=" + time +
@@ -234,9 +239,11 @@ std::string Publisher::Commit(const std::string& player, const std::string& body
     const Json asked = Json::parse(body);
     const std::string object = asked.at("fileUploadRequest").at("objectId");
     const Upload& upload = uploads.at(object);
-    Expect(asked.at("userId") == player && upload.player == player && upload.isStored && asked.at("saveId") == upload.saveId, "nothing to commit");
-    Expect(asked.at("name") == "游戏存档" && asked.at("namespace") == "main" && asked.at("progressType") == "LINEAR" &&
-           asked.at("fileUploadRequest").at("clearExisting") == false && asked.at("properties").at("formatVersion") == 1, "another kind of save");
+    Expect(asked.at("userId") == player && upload.player == player && upload.isStored && asked.at("saveId") == upload.saveId,
+        "nothing to commit");
+    Expect(asked.at("name") == "游戏存档" && asked.at("namespace") == "main" && asked.at("progressType") == "LINEAR"
+            && asked.at("fileUploadRequest").at("clearExisting") == false && asked.at("properties").at("formatVersion") == 1,
+        "another kind of save");
     copies[player] = {upload.saveId, upload.text, asked["properties"].at("gameTime").get<int>()};
     Keep();
     return Json{{"saveId", upload.saveId}, {"fileId", object}}.dump();

@@ -51,8 +51,8 @@ static void Apply(Node& above, const TextLine& line, Node& home) {
 
 Node& Sample::Show(const State& state) const {
     const struct All { ~All() { Template::KeepOnly({}); } } all;
-    Template::KeepOnly({"Image", "RawImage", "Label", "Row", "Column", "Grid", "Button", "Toggle", "ToggleGroup", "ToggleHelper", "Slider", "Input", "Scroll", "Mask",
-                        "CanvasGroup", "Canvas", "Particles", "ParticleSystem", "TweenAnimation"});
+    Template::KeepOnly({"Image", "RawImage", "Label", "Row", "Column", "Grid", "Button", "Toggle", "ToggleGroup", "ToggleHelper", "Slider",
+        "Input", "Scroll", "Mask", "CanvasGroup", "Canvas", "Particles", "ParticleSystem", "TweenAnimation"});
     const auto source = Template::Load(panel);
     if (!source) throw ArgumentError("There is no template " + panel);
     Node& node = Instantiate(*source, &Canvas::MakeScreen("Screen"));

@@ -18,7 +18,9 @@ struct DropSkillExecutor::Batch {
 
     const SkillDefinition& Skill() const { return *context->Definition; }
     const SkillDropConfig& Config() const { return Skill().Drop; }
-    void StopWarning(Drop& drop) const { if (RangeWarning* const warning = std::exchange(drop.ImpactWarning, nullptr).Get()) warning->Stop(); }
+    void StopWarning(Drop& drop) const {
+        if (RangeWarning* const warning = std::exchange(drop.ImpactWarning, nullptr).Get()) warning->Stop();
+    }
     ~Batch() {                                           // what has not landed by now never will
         for (Drop& drop : drops) {
             StopWarning(drop);
@@ -74,10 +76,13 @@ void WarnOfFixedOffsets(const SkillDefinition& skill) {
     const SkillDropConfig& config = skill.Drop;
     if (config.PointMode != DropPointMode::FixedOffsets || size_t(std::max(1, config.Count)) == config.FixedOffsets.size()) return;
     if (config.FixedOffsets.empty())
-        Log::Warning(fmt::format("[DropSkillExecutor] {0} uses fixed drop offsets, but no offsets are configured. All drops will use the locked center point.", skill.GetDisplayName()));
+        Log::Warning(fmt::format(
+            "[DropSkillExecutor] {0} uses fixed drop offsets, but no offsets are configured. All drops will use the locked center point.",
+            skill.GetDisplayName()));
     else
-        Log::Warning(fmt::format("[DropSkillExecutor] {0} drop count ({1}) does not match fixed offset count ({2}). Offsets will be reused by index modulo.",
-                                 skill.GetDisplayName(), config.Count, config.FixedOffsets.size()));
+        Log::Warning(fmt::format(
+            "[DropSkillExecutor] {0} drop count ({1}) does not match fixed offset count ({2}). Offsets will be reused by index modulo.",
+            skill.GetDisplayName(), config.Count, config.FixedOffsets.size()));
 }
 }
 
@@ -102,7 +107,8 @@ void DropSkillExecutor::Release(const SkillContextRef& context, BatchRef batch) 
     WarnOfFixedOffsets(batch->Skill());
     // Where they come from: he throws them up, or they gather over the place.
     const bool isThrown = config.SpawnOrigin == DropActorSpawnOrigin::CasterAbove && context->CasterTransform;
-    Show(context->Runtime->CastVfx, isThrown ? context->CasterTransform->Position() : context->GetReleasePosition(), context->ReleaseRotation());
+    Show(context->Runtime->CastVfx, isThrown ? context->CasterTransform->Position() : context->GetReleasePosition(),
+        context->ReleaseRotation());
     if (isLate || config.ActorSpawnTiming == DropActorSpawnTiming::Release) SpawnPreparedInstances(batch);
     if (config.ReleaseTiming == DropReleaseTiming::OnSkillReleaseAll)
         StartTracked(ReleasePreparedInstances(batch, config.ReleaseSchedule == DropSpawnSchedule::Interval ? config.ReleaseInterval : 0));
@@ -110,14 +116,16 @@ void DropSkillExecutor::Release(const SkillContextRef& context, BatchRef batch) 
 
 void DropSkillExecutor::PrepareInstances(Batch& batch) {
     if (!batch.context->EnsureReleaseParametersLocked("drop point prepare")) return;
-    for (const Vec3 point : CreateImpactPositions(*batch.context)) batch.drops.push_back({point, ResolveSpawnPosition(*batch.context, point)});
+    for (const Vec3 point : CreateImpactPositions(*batch.context))
+        batch.drops.push_back({point, ResolveSpawnPosition(*batch.context, point)});
 }
 
 // ---- they appear
 
 void DropSkillExecutor::SpawnPreparedInstances(const BatchRef& batch) {
     const SkillDropConfig& config = batch->Config();
-    if (config.SpawnSchedule == DropSpawnSchedule::Interval && config.SpawnInterval > 0) return StartTracked(SpawnInstancesSequentially(batch, config.SpawnInterval));
+    if (config.SpawnSchedule == DropSpawnSchedule::Interval && config.SpawnInterval > 0)
+        return StartTracked(SpawnInstancesSequentially(batch, config.SpawnInterval));
     for (size_t i = 0; i < batch->drops.size(); i++) SpawnInstance(batch, i);
 }
 
@@ -144,7 +152,8 @@ void DropSkillExecutor::SpawnInstance(const BatchRef& batch, size_t index) {
     }
     if (Node* const thing = Show(config.ActorTemplate, drop.SpawnPosition)) {
         drop.Actor = thing->GetOrAdd<DropActor>();
-        drop.Actor->Init({&batch->Skill(), batch->context, int(index), int(batch->drops.size()), drop.SpawnPosition, drop.ImpactPosition, config.FallDuration});
+        drop.Actor->Init({&batch->Skill(), batch->context, int(index), int(batch->drops.size()), drop.SpawnPosition, drop.ImpactPosition,
+            config.FallDuration});
     }
     if (!waits) ReleaseInstance(batch, index);
 }

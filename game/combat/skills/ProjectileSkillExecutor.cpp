@@ -5,7 +5,9 @@
 
 using AttackRangeUtility::NormalizeForward;
 
-static bool IsAimedAtPlace(const SkillCastContext& context) { return context.Definition->ReleasePosition == SkillReleasePositionType::TargetPosition; }
+static bool IsAimedAtPlace(const SkillCastContext& context) {
+    return context.Definition->ReleasePosition == SkillReleasePositionType::TargetPosition;
+}
 
 void ProjectileSkillExecutor::Execute(const SkillContextRef& context) {
     const SkillProjectileConfig& config = context->Definition->Projectile;
@@ -46,7 +48,8 @@ void ProjectileSkillExecutor::SpawnProjectile(const SkillCastContext& context, i
     shot.StartRotation = rotation;
     shot.Direction = direction;
     shot.TargetPosition = hasPlace ? context.LockedReleasePosition : start + direction * set.MaxDistance;
-    shot.Damage = std::max(0.f, std::max(0.f, context.Runtime->DamageMultiplier) * context.DamageBase * std::max(0.f, config.DamageScalePerProjectile));
+    shot.Damage = std::max(
+        0.f, std::max(0.f, context.Runtime->DamageMultiplier) * context.DamageBase * std::max(0.f, config.DamageScalePerProjectile));
     shot.DamageFlags = context.DamageFlags;
     shot.AttributeContext = context.AttributeContext;
     shot.TargetLayer = set.TargetLayer ? set.TargetLayer : context.TargetLayerMask;

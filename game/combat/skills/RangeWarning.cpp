@@ -42,7 +42,8 @@ RangeWarning* RangeWarning::CreateCircle(Vec3 center, float radius, float durati
 RangeWarning* RangeWarning::CreateSector(Vec3 center, Vec3 forward, float radius, float angle, float duration, float yOffset) {
     if (radius <= 0 || angle <= 0 || duration <= 0) return nullptr;
     const Quat rotation = Quat::Look(AttackRangeUtility::NormalizeForward(forward));
-    return &Create("RangeWarning_Sector", center + Vec3::Up() * yOffset, rotation, MakeFan(radius, angle), ShapeMode::Radial, radius, duration);
+    return &Create(
+        "RangeWarning_Sector", center + Vec3::Up() * yOffset, rotation, MakeFan(radius, angle), ShapeMode::Radial, radius, duration);
 }
 
 RangeWarning* RangeWarning::CreateRectangle(Vec3 start, Vec3 end, float width, float duration, float yOffset) {
@@ -50,11 +51,14 @@ RangeWarning* RangeWarning::CreateRectangle(Vec3 start, Vec3 end, float width, f
     const float x = width / 2, z = way.Length() / 2;
     if (width <= 0 || duration <= 0 || z * 2 <= 0.001f) return nullptr;
     auto mesh = MakeMesh({{-x, 0, -z}, {x, 0, -z}, {x, 0, z}, {-x, 0, z}}, {0, 2, 1, 0, 3, 2});
-    return &Create("RangeWarning_Rectangle", (start + end) * 0.5f + Vec3::Up() * yOffset, Quat::Look(way), std::move(mesh), ShapeMode::Linear, z, duration);
+    return &Create("RangeWarning_Rectangle", (start + end) * 0.5f + Vec3::Up() * yOffset, Quat::Look(way), std::move(mesh),
+        ShapeMode::Linear, z, duration);
 }
 
-RangeWarning& RangeWarning::Create(const char* name, Vec3 position, Quat rotation, std::shared_ptr<MeshData> mesh, ShapeMode mode, float size, float duration) {
-    static const PropertyId modeId = Property("_Mode"), background = Property("_BackgroundColor"), radius = Property("_Radius"), halfLength = Property("_HalfLength");
+RangeWarning& RangeWarning::Create(
+    const char* name, Vec3 position, Quat rotation, std::shared_ptr<MeshData> mesh, ShapeMode mode, float size, float duration) {
+    static const PropertyId modeId = Property("_Mode"), background = Property("_BackgroundColor"), radius = Property("_Radius"),
+        halfLength = Property("_HalfLength");
     Node& node = Node::Create(name);
     node.SetPose(position, rotation);
     auto& shown = node.Add<MeshRenderer>();

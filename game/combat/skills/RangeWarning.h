@@ -27,7 +27,8 @@ public:
 
 private:
     enum class ShapeMode { Radial, Linear };             // as the material's _Mode
-    static RangeWarning& Create(const char* name, Vec3 position, Quat rotation, std::shared_ptr<MeshData> mesh, ShapeMode mode, float size, float duration);
+    static RangeWarning& Create(
+        const char* name, Vec3 position, Quat rotation, std::shared_ptr<MeshData> mesh, ShapeMode mode, float size, float duration);
     void ShowProgress(float value);
 
     Ref<MeshRenderer> meshRenderer;

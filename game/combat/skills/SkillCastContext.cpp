@@ -64,7 +64,8 @@ bool SkillCastContext::LockReleaseParametersFromCurrent(std::string_view moment)
     case SkillReleaseDirectionType::CasterForward: LockedReleaseDirection = NormalizeForward(CasterForward()); break;
     case SkillReleaseDirectionType::CasterToTargetDirection: LockedReleaseDirection = ResolveCasterToTargetDirection(moment); break;
     }
-    if (Definition->RequiresReleaseDirection() && Definition->ReleaseDirection == SkillReleaseDirectionType::None) return refuse("requires a release direction");
+    if (Definition->RequiresReleaseDirection() && Definition->ReleaseDirection == SkillReleaseDirectionType::None)
+        return refuse("requires a release direction");
     if (!Definition->UsesProjectile()) LockedReleasePosition += ResolveReleasePositionOffset(LockedReleaseDirection);
     return releaseParametersLocked = true;
 }
@@ -74,7 +75,7 @@ Vec3 SkillCastContext::ResolveCasterToTargetDirection(std::string_view moment) c
     const Vec3 way = aim ? (aim->Position() - CasterPosition()).Flat() : Vec3{};
     if (way.LengthSquared() > MinTargetDirectionSqrMagnitude) return NormalizeForward(way);
     Log::Warning(fmt::format("[SkillCastContext] {0} {1} before {2}{3}. Falling back to caster forward.", Definition->GetDisplayName(),
-                             aim ? "target direction is too small" : "requires a target direction", moment, aim ? "" : ", but TargetTransform is null"));
+        aim ? "target direction is too small" : "requires a target direction", moment, aim ? "" : ", but TargetTransform is null"));
     return NormalizeForward(CasterForward());
 }
 
@@ -95,7 +96,8 @@ Vec3 SkillCastContext::ResolveCurrentCasterReleasePosition() const {
 }
 
 Quat SkillCastContext::ReleaseRotation() const {
-    const bool isTurned = Definition->ReleaseDirection != SkillReleaseDirectionType::None && LockedReleaseDirection.LengthSquared() > 0.0001f;
+    const bool isTurned = Definition->ReleaseDirection != SkillReleaseDirectionType::None
+        && LockedReleaseDirection.LengthSquared() > 0.0001f;
     return isTurned ? Quat::Look(LockedReleaseDirection.Flat()) : Quat{};
 }
 

@@ -82,7 +82,8 @@ void SkillCaster::ResolveResourceOverrides(SkillRuntimeEntry& skill) const {
     const std::string& projectile = skill.Data->ProjectileName;
     TemplateRef found;
     if (projectile.empty()) return;
-    if (skillDatabase->ResourceCatalog.TryGetTemplate(projectile, found) && found->Prototype().Get<ProjectileObj>()) skill.ProjectileTemplate = std::move(found);
+    if (skillDatabase->ResourceCatalog.TryGetTemplate(projectile, found) && found->Prototype().Get<ProjectileObj>())
+        skill.ProjectileTemplate = std::move(found);
     else Log::Error(fmt::format("[SkillCaster] 技能 {0} 的 ProjectileName '{1}' 无效，已保留默认发射物。", skill.SkillId, projectile));
 }
 
@@ -96,7 +97,8 @@ SkillRuntimeRef SkillCaster::FindRuntimeBySkillId(std::string_view skillId) cons
 void SkillCaster::TickCooldown(float deltaTime, const Predicate& canJoinQueue) {
     for (size_t i = 0; i < runtimeSkills.size(); i++) {                      // a listener may set other skills
         const SkillRuntimeRef skill = runtimeSkills[i];
-        if (skill->State == SkillRuntimeState::CoolingDown) skill->CooldownRemaining = std::max(0.f, skill->CooldownRemaining - std::max(0.f, deltaTime));
+        if (skill->State == SkillRuntimeState::CoolingDown)
+            skill->CooldownRemaining = std::max(0.f, skill->CooldownRemaining - std::max(0.f, deltaTime));
         if (skill->CanJoinQueue() && (!canJoinQueue || canJoinQueue(*skill))) EnqueueSkill(skill);
     }
 }

@@ -44,7 +44,9 @@ std::vector<Ref<Attacked>> CollectCandidates(const SkillCastContext& context, co
 }
 
 bool TryCreateRangeQuery(const SkillCastContext& context, Vec3 origin, const SkillRangeConfig& range, AttackRangeQuery& query) {
-    const char* const lack = !IsValidRangeConfig(range) ? "has invalid range config." : !context.TargetLayerMask ? "has no target layer mask in cast context." : nullptr;
+    const char* const lack = !IsValidRangeConfig(range) ? "has invalid range config."
+        : !context.TargetLayerMask                      ? "has no target layer mask in cast context."
+        : nullptr;
     if (lack) {
         Log::Warning(fmt::format("[SkillDamageResolver] {0} {1}", context.Definition->GetDisplayName(), lack));
         return false;
@@ -54,8 +56,8 @@ bool TryCreateRangeQuery(const SkillCastContext& context, Vec3 origin, const Ski
 }
 }
 
-SkillHitResult SkillDamageResolver::ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale, const SkillRangeConfig* range,
-                                                     SkillHitTargets* hitOnceTargets) {
+SkillHitResult SkillDamageResolver::ApplyRangeDamage(
+    const SkillCastContext& context, Vec3 origin, float damageScale, const SkillRangeConfig* range, SkillHitTargets* hitOnceTargets) {
     SkillHitResult result{context.Runtime, context.Definition, {}, 0, {}};
     if (!context.Definition) return result;
     result.Damage = std::max(0.f, context.Runtime->DamageMultiplier * context.DamageBase * damageScale);

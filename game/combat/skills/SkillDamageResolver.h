@@ -16,6 +16,6 @@ using SkillHitTargets = std::vector<std::pair<uint64_t, int>>;
 
 namespace SkillDamageResolver {
 // `range`: another shape than the definition's. `hitOnceTargets`: they are spared, and whoever is hit joins them.
-SkillHitResult ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale = 1, const SkillRangeConfig* range = nullptr,
-                                SkillHitTargets* hitOnceTargets = nullptr);
+SkillHitResult ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale = 1,
+    const SkillRangeConfig* range = nullptr, SkillHitTargets* hitOnceTargets = nullptr);
 }

@@ -104,11 +104,14 @@ public:
     }
 
 private:
-    void Expect(bool isSound, std::string_view fault) { if (!isSound) faults.push_back(fmt::format("技能【{0}{1}", skill.GetDisplayName(), fault)); }
+    void Expect(bool isSound, std::string_view fault) {
+        if (!isSound) faults.push_back(fmt::format("技能【{0}{1}", skill.GetDisplayName(), fault));
+    }
 
     void CheckCommon() {
         if (skill.SkillId <= 0) faults.push_back(fmt::format("技能【{0}】的技能ID必须大于0。", skill.SkillName));
-        if (skill.SkillName.find_first_not_of(" \t\r\n") == std::string::npos) faults.push_back(fmt::format("技能ID【{0}】的技能名称不能为空。", skill.SkillId));
+        if (skill.SkillName.find_first_not_of(" \t\r\n") == std::string::npos)
+            faults.push_back(fmt::format("技能ID【{0}】的技能名称不能为空。", skill.SkillId));
         Expect(skill.DamagePercent >= 0, "】的伤害倍率不能小于0。");
         Expect(!skill.Charge.Enabled || skill.Charge.StartNormalized <= skill.Charge.EndNormalized, "】的蓄力结束进度不能小于开始进度。");
         Expect(!skill.RequiresReleaseDirection() || skill.ReleaseDirection != SkillReleaseDirectionType::None,
@@ -164,7 +167,8 @@ private:
 void CheckVersions(const SkillDatabase& database, const std::vector<SkillData>& rows, std::vector<std::string>& faults) {
     std::vector<std::string> told;
     for (const SkillData& row : rows)
-        if (!row.SkillID.empty() && std::ranges::count(rows, row.SkillID, &SkillData::SkillID) > 1 && !std::ranges::count(told, row.SkillID))
+        if (!row.SkillID.empty() && std::ranges::count(rows, row.SkillID, &SkillData::SkillID) > 1
+            && !std::ranges::count(told, row.SkillID))
             faults.push_back(fmt::format("SkillData 的 SkillID【{0}】重复。", told.emplace_back(row.SkillID)));
 
     for (size_t i = 0; i < rows.size(); i++) {
@@ -173,14 +177,16 @@ void CheckVersions(const SkillDatabase& database, const std::vector<SkillData>& 
             faults.push_back(fmt::format("SkillData 第 {0} 条的 SkillID 为空或包含非法字符。", i + 1));
             continue;
         }
-        if (!database.GetSkill(row.SkillConfigID)) faults.push_back(fmt::format("技能版本【{0}】引用的 SkillConfigID【{1}】不存在。", row.SkillID, row.SkillConfigID));
-        for (const auto& [column, name] : {std::pair<const char*, const std::string&>{"CastVfxName", row.CastVfxName}, {"AreaLoopVfxName", row.AreaLoopVfxName},
-                                           {"ProjectileName", row.ProjectileName}}) {
+        if (!database.GetSkill(row.SkillConfigID))
+            faults.push_back(fmt::format("技能版本【{0}】引用的 SkillConfigID【{1}】不存在。", row.SkillID, row.SkillConfigID));
+        for (const auto& [column, name] : {std::pair<const char*, const std::string&>{"CastVfxName", row.CastVfxName},
+            {"AreaLoopVfxName", row.AreaLoopVfxName}, {"ProjectileName", row.ProjectileName}}) {
             if (name.empty()) continue;
             const std::string head = fmt::format("技能版本【{0}】的 {1}【{2}】", row.SkillID, column, name);
             TemplateRef found;
             if (!database.ResourceCatalog.TryGetTemplate(name, found)) faults.push_back(head + "不在技能资源目录中。");
-            else if (&name == &row.ProjectileName && !found->Prototype().Get<ProjectileObj>()) faults.push_back(head + "缺少 ProjectileObj 组件。");
+            else if (&name == &row.ProjectileName && !found->Prototype().Get<ProjectileObj>())
+                faults.push_back(head + "缺少 ProjectileObj 组件。");
         }
     }
 }
@@ -191,8 +197,12 @@ std::string SkillDatabase::ValidateDatabase(const std::vector<SkillData>* versio
     if (Skills.empty()) faults.push_back("技能池为空。");
     for (const SkillDefinition& skill : Skills) SkillCheck(skill, faults).Run();
     for (size_t i = 0; i < Skills.size(); i++) {
-        const auto same = [&](size_t from, size_t to) { return std::count_if(Skills.begin() + long(from), Skills.begin() + long(to), [&](const SkillDefinition& each) { return each.SkillId == Skills[i].SkillId; }); };
-        if (Skills[i].SkillId > 0 && same(0, i) == 0 && same(i + 1, Skills.size()) > 0) faults.push_back(fmt::format("技能ID【{0}】重复，请保持技能ID唯一。", Skills[i].SkillId));
+        const auto same = [&](size_t from, size_t to) {
+            return std::count_if(Skills.begin() + long(from), Skills.begin() + long(to),
+                [&](const SkillDefinition& each) { return each.SkillId == Skills[i].SkillId; });
+        };
+        if (Skills[i].SkillId > 0 && same(0, i) == 0 && same(i + 1, Skills.size()) > 0)
+            faults.push_back(fmt::format("技能ID【{0}】重复，请保持技能ID唯一。", Skills[i].SkillId));
     }
     if (versions) CheckVersions(*this, *versions, faults);
     else faults.push_back("SkillData 尚未加载。");

@@ -30,4 +30,6 @@ void SkillEffects::ApplyRangeDamage(const SkillCastContext& context, Vec3 origin
     executor.SkillHit(result);
 }
 
-Node* SkillEffects::Show(const TemplateRef& effect, Vec3 position, Quat rotation) { return effect ? Pool_Effect::SpawnAt(effect, position, rotation) : nullptr; }
+Node* SkillEffects::Show(const TemplateRef& effect, Vec3 position, Quat rotation) {
+    return effect ? Pool_Effect::SpawnAt(effect, position, rotation) : nullptr;
+}

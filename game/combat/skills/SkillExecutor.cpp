@@ -45,7 +45,8 @@ Routine SkillExecutor::Cast(SkillContextRef context, int number) {
             if (context->EnsureReleaseParametersLocked("charge warning start")) ShowWarning(*context, duration);
         }
         if (share >= Clamp01(charge.EndNormalized) && std::exchange(willStopWarning, false)) ClearWarning();
-        if (share >= Clamp01(skill.Release.ReleaseTriggerNormalized) && std::exchange(willRelease, false)) TriggerSkillEffect(context, falling);
+        if (share >= Clamp01(skill.Release.ReleaseTriggerNormalized) && std::exchange(willRelease, false))
+            TriggerSkillEffect(context, falling);
         if (share >= 1) break;
         co_await NextFrame();
     }
@@ -63,7 +64,8 @@ void SkillExecutor::TriggerSkillEffect(const SkillContextRef& context, const Dro
     case SkillExecutionType::DropLogic: return drops.Release(context, falling);
     case SkillExecutionType::MoveCaster: break;
     }
-    Log::Warning(fmt::format("[SkillExecutor] {0} execution type {1} is not supported by SkillExecutor.", skill.GetDisplayName(), EnumName(skill.ExecutionType)));
+    Log::Warning(fmt::format("[SkillExecutor] {0} execution type {1} is not supported by SkillExecutor.", skill.GetDisplayName(),
+        EnumName(skill.ExecutionType)));
 }
 
 // ---- the warning
@@ -77,9 +79,15 @@ void SkillExecutor::ShowWarning(const SkillCastContext& context, float skillDura
     ClearWarning();
     switch (range.ShapeType) {
     case AttackRangeShapeType::Circle: currentWarning = RangeWarning::CreateCircle(origin, range.Radius, seconds); break;
-    case AttackRangeShapeType::Sector: currentWarning = RangeWarning::CreateSector(origin, direction, range.SectorRadius, range.SectorAngle, seconds); break;
-    case AttackRangeShapeType::Rectangle: currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.Length, range.Width, seconds); break;
-    case AttackRangeShapeType::Line: currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.LineLength, range.LineWidth, seconds); break;
+    case AttackRangeShapeType::Sector:
+        currentWarning = RangeWarning::CreateSector(origin, direction, range.SectorRadius, range.SectorAngle, seconds);
+        break;
+    case AttackRangeShapeType::Rectangle:
+        currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.Length, range.Width, seconds);
+        break;
+    case AttackRangeShapeType::Line:
+        currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.LineLength, range.LineWidth, seconds);
+        break;
     case AttackRangeShapeType::Point: currentWarning = RangeWarning::CreateCircle(origin, pointRadius, seconds); break;
     }
 }

@@ -11,12 +11,16 @@ struct StandardRangeSkillExecutor::Area {
 
     const SkillDefinition& Skill() const { return *context->Definition; }
     bool FollowsCaster() const {
-        return Skill().AreaDuration.AnchorMode == SkillAreaAnchorMode::FollowCaster && Skill().ReleasePosition == SkillReleasePositionType::CasterPosition;
+        return Skill().AreaDuration.AnchorMode == SkillAreaAnchorMode::FollowCaster
+            && Skill().ReleasePosition == SkillReleasePositionType::CasterPosition;
     }
     void ShowLoop() {
         if (const TemplateRef& effect = context->Runtime->AreaLoopVfx) loop = Instantiate(*effect, origin, context->ReleaseRotation());
     }
-    void Clear() { for (Ref<Node>* each : {&loop, &entrance}) if (Node* const shown = std::exchange(*each, nullptr).Get()) Destroy(*shown); }
+    void Clear() {
+        for (Ref<Node>* each : {&loop, &entrance})
+            if (Node* const shown = std::exchange(*each, nullptr).Get()) Destroy(*shown);
+    }
 };
 
 void StandardRangeSkillExecutor::Execute(const SkillContextRef& context) {
@@ -71,8 +75,11 @@ Routine StandardRangeSkillExecutor::WaitInArea(std::shared_ptr<Area> area, doubl
 void StandardRangeSkillExecutor::Tick(Area& area) const {
     const SkillDefinition& skill = area.Skill();
     area.appliedCount++;
-    ApplyRangeDamage(*area.context, area.origin, 1 / float(skill.AreaDuration.TickCount), nullptr, skill.SkillRange.HitOnce ? &area.hitOnceTargets : nullptr);
-    if (skill.AreaDuration.LogTicks) Log::Info(fmt::format("[StandardRangeSkillExecutor] {0} {1}/{2}", skill.GetDisplayName(), area.appliedCount, skill.AreaDuration.TickCount));
+    ApplyRangeDamage(*area.context, area.origin, 1 / float(skill.AreaDuration.TickCount), nullptr,
+        skill.SkillRange.HitOnce ? &area.hitOnceTargets : nullptr);
+    if (skill.AreaDuration.LogTicks)
+        Log::Info(fmt::format(
+            "[StandardRangeSkillExecutor] {0} {1}/{2}", skill.GetDisplayName(), area.appliedCount, skill.AreaDuration.TickCount));
 }
 
 // ---- what flies to it first
@@ -95,10 +102,13 @@ Routine StandardRangeSkillExecutor::MoveEntrance(std::shared_ptr<Area> area, Vec
     const SkillEntranceVisualConfig& entrance = area->Skill().Visual.Entrance;
     const Vec3 destination = area->origin;
     const bool hasFixedTime = entrance.MoveMode == SkillEntranceMoveMode::FixedDuration;
-    const float seconds = hasFixedTime ? entrance.TravelDuration : entrance.TravelSpeed > 0 ? Distance(start, destination) / entrance.TravelSpeed : 0;
+    const float seconds = hasFixedTime ? entrance.TravelDuration
+        : entrance.TravelSpeed > 0     ? Distance(start, destination) / entrance.TravelSpeed
+        : 0;
     for (float elapsed = 0; area->entrance && elapsed < seconds; elapsed += Time::Delta()) {
         const float share = elapsed / seconds, way = entrance.MoveCurve.keys.empty() ? share : Clamp01(entrance.MoveCurve.At(share));
-        const Vec3 place = Lerp(start, destination, way) + Vec3::Up() * (std::sin(share * std::numbers::pi_v<float>) * std::max(0.f, entrance.ArcHeight));
+        const Vec3 place = Lerp(start, destination, way)
+            + Vec3::Up() * (std::sin(share * std::numbers::pi_v<float>) * std::max(0.f, entrance.ArcHeight));
         const Vec3 move = place - area->entrance->Position();
         const bool turns = entrance.FaceMoveDirection && move.LengthSquared() > 0.0001f;
         area->entrance->SetPose(place, turns ? Quat::Look(move) : area->entrance->Rotation());

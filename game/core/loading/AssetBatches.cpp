@@ -196,7 +196,8 @@ std::string AssetPackageManager::CacheIcons(const std::vector<AssetEntry>& entri
         if (!error.empty()) return error;
         const auto found = byName.find(FileName(entry.path));
         if (!entry.path.starts_with(IconRoot) || found == byName.end()) return "图标路径、唯一名称或批量结果不匹配：" + entry.path;
-        const std::string key = entry.path.substr(std::string_view(IconRoot).size(), entry.path.rfind('.') - std::string_view(IconRoot).size());
+        const std::string key = entry.path.substr(
+            std::string_view(IconRoot).size(), entry.path.rfind('.') - std::string_view(IconRoot).size());
         if (!staged.emplace(key, found->second).second) return "图标分类键重复：" + key;
     }
     iconsByKey = std::move(staged);

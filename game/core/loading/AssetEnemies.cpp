@@ -52,7 +52,8 @@ int AssetPackageManager::LoadingEnemyGroups() const {
 
 void AssetPackageManager::RegisterReadyEnemy(int enemyID, const TemplateRef& ready) {
     std::string error;
-    if (!EnemyCollectionModel::TryValidateLoadedTemplate(enemyID, ready->Prototype().Get<AI>(), error)) throw InvalidOperation(Failed + error);
+    if (!EnemyCollectionModel::TryValidateLoadedTemplate(enemyID, ready->Prototype().Get<AI>(), error))
+        throw InvalidOperation(Failed + error);
     enemyTemplates.try_emplace(enemyID, ready);
 }
 
@@ -66,7 +67,8 @@ static int EnemyIDOf(const LoadedAsset& asset) {
 void AssetPackageManager::CacheEnemyGroup(Group group, const AssetHandle& handle) {
     std::set<int> listed;
     for (const EnemyTemplateCatalog::Entry& entry : EnemyCatalog().Entries())
-        if (entry.Group == group && !listed.insert(entry.EnemyID).second) throw InvalidOperation(fmt::format("怪物目录组内ID重复：{0}", entry.EnemyID));
+        if (entry.Group == group && !listed.insert(entry.EnemyID).second)
+            throw InvalidOperation(fmt::format("怪物目录组内ID重复：{0}", entry.EnemyID));
     std::map<int, TemplateRef> found;
     for (const LoadedAsset& asset : handle.Assets()) {
         const int id = EnemyIDOf(asset);

@@ -50,7 +50,8 @@ AssetPackageManager::RuntimeResourceSettings AssetPackageManager::LoadRuntimeRes
 
     const std::string& root = settings.remoteRootUrl;
     const size_t host = root.starts_with("https://") ? 8 : root.starts_with("http://") ? 7 : std::string::npos;
-    const bool isFolder = host != std::string::npos && root.size() > host + 1 && root[host] != '/' && root.ends_with('/') && root.find("//", host) == std::string::npos;
+    const bool isFolder = host != std::string::npos && root.size() > host + 1 && root[host] != '/' && root.ends_with('/')
+        && root.find("//", host) == std::string::npos;
     if (!isFolder) throw InvalidOperation("远程资源根地址必须是以斜杠结尾的 HTTP/HTTPS 目录，且路径不能包含双斜杠。");
     return settings;
 }
@@ -163,8 +164,8 @@ Routine AssetPackageManager::PrepareMainSceneResources() {
 }
 
 float AssetPackageManager::LoadingProgress() const {
-    return Clamp01(0.1f * packageProgress + 0.1f * fontProgress + 0.15f * mapProgress + 0.1f * enemyProgress + 0.3f * uiProgress + 0.05f * iconProgress +
-                   0.2f * sceneProgress);
+    return Clamp01(0.1f * packageProgress + 0.1f * fontProgress + 0.15f * mapProgress + 0.1f * enemyProgress + 0.3f * uiProgress
+        + 0.05f * iconProgress + 0.2f * sceneProgress);
 }
 
 void AssetPackageManager::ReportSceneLoadProgress(float progress) {

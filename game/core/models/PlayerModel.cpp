@@ -40,8 +40,10 @@ void PlayerModel::LaterInit() {
 
 static void ResetAfter(const std::string& name, WorldModel& world) {
     if (name == Const::Key_ADRefreshTime) world.ResetADNum();
-    else if (name == Const::Key_SilverWeaponBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::SilverWeaponBoxID);
-    else if (name == Const::Key_GoldWeaponBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::GoldWeaponBoxID);
+    else if (name == Const::Key_SilverWeaponBoxADRefreshTime)
+        world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::SilverWeaponBoxID);
+    else if (name == Const::Key_GoldWeaponBoxADRefreshTime)
+        world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::GoldWeaponBoxID);
     else if (name == Const::Key_SkinBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Skin, Const::SkinBoxID);
     else if (name == Const::Key_ForgeADRefreshTime) world.Weapon->Forge->ResetAdvertisementQuota();
 }
@@ -65,13 +67,19 @@ void PlayerModel::CountDown(int seconds) {
 
 // ---- named values
 
-int PlayerModel::GetEventTime(const std::string& name, int defaultValue) { return data->EventTime.try_emplace(name, defaultValue).first->second; }
+int PlayerModel::GetEventTime(const std::string& name, int defaultValue) {
+    return data->EventTime.try_emplace(name, defaultValue).first->second;
+}
 void PlayerModel::SetEventTime(const std::string& name, int seconds) { data->EventTime[name] = seconds; }
-int PlayerModel::GetEventNum(const std::string& name, int defaultValue) { return data->EventNum.try_emplace(name, defaultValue).first->second; }
+int PlayerModel::GetEventNum(const std::string& name, int defaultValue) {
+    return data->EventNum.try_emplace(name, defaultValue).first->second;
+}
 int PlayerModel::AddEventNum(const std::string& name, int value) { return data->EventNum[name] += value; }
 int PlayerModel::SetEventNum(const std::string& name, int num) { return data->EventNum[name] = num; }
 bool PlayerModel::IsBuilt(UnlockBuildType type) { return GetEventNum(GameKey::UnlockPad(type), 0) == GameKey::Built; }
-int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) { return data->CustomInfo.try_emplace(name, defaultValue).first->second; }
+int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) {
+    return data->CustomInfo.try_emplace(name, defaultValue).first->second;
+}
 void PlayerModel::AddCustomInfo(const std::string& name) { data->CustomInfo[name]++; }
 void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->CustomInfo[name] = value; }
 
@@ -109,11 +117,14 @@ bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig
 }
 
 void PlayerModel::Redeem(const RedeemCodeData& entry) {
-    const auto demand = [&](bool isFine, const std::string& rule) { if (!isFine) throw InvalidOperation(fmt::format("兑换码 {0} {1}", entry.code, rule)); };
+    const auto demand = [&](bool isFine, const std::string& rule) {
+        if (!isFine) throw InvalidOperation(fmt::format("兑换码 {0} {1}", entry.code, rule));
+    };
     RewardBundle bundle;
     for (const ItemRewardInfo& reward : entry.Rewards) {
         const bool isCounted = bundle.Add(reward);
-        if (reward.ItemType == BaseItemType::Currency) demand(isCounted, fmt::format("货币数量超出范围：{0}", EnumName(CurrencyType(reward.ItemID))));
+        if (reward.ItemType == BaseItemType::Currency)
+            demand(isCounted, fmt::format("货币数量超出范围：{0}", EnumName(CurrencyType(reward.ItemID))));
         else if (reward.ItemType == BaseItemType::Weapon) demand(isCounted, "武器入账失败。");
         else demand(isCounted && world->Skin->CanAddCards(reward.ItemID, reward.Amount), fmt::format("碎片数量超出范围：{0}", reward.ItemID));
     }

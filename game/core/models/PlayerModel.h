@@ -42,7 +42,8 @@ public:
 
     bool HasRedeemedCode(const std::string& code) const;
     // `config` is none while it couldn't be fetched. False: `message` says why.
-    bool TryRedeemCode(const std::string& input, const RedeemCodeConfig* config, std::vector<ItemDisplayInfo>& displays, std::string& message);
+    bool TryRedeemCode(
+        const std::string& input, const RedeemCodeConfig* config, std::vector<ItemDisplayInfo>& displays, std::string& message);
 
 private:
     void OnTimeChange() { CountDown(1); }

@@ -41,7 +41,9 @@ template <SaveRecord T>
 void FillRecord(T& record, const Json& saved) {
     static_assert(std::is_same_v<decltype(&T::InitDefault), void (T::*)()>, "each record says what a new game starts with");
     static const auto fields = FieldList<T, FillOne>([]<class Field>() -> FillOne {
-        return [](void* field, const void* made, const Json* saved) { FillField(*static_cast<Field*>(field), *static_cast<const Field*>(made), saved); };
+        return [](void* field, const void* made, const Json* saved) {
+            FillField(*static_cast<Field*>(field), *static_cast<const Field*>(made), saved);
+        };
     });
     record.InitDefault();
     const T made;

@@ -52,10 +52,12 @@ void GameConfigurations::ValidateInitialRewards() {
 const InitialRewardData* GameConfigurations::TryGetInitialReward(int sourceType, int sourceID, int completedCount) const {
     if (completedCount < 0) throw InvalidOperation("初始奖励累计次数不能小于0。");
     const auto rows = initialRewardSequences.find(GetInitialRewardCounterKey(sourceType, sourceID));
-    return rows == initialRewardSequences.end() || size_t(completedCount) >= rows->second.size() ? nullptr : &rows->second[size_t(completedCount)];
+    return rows == initialRewardSequences.end() || size_t(completedCount) >= rows->second.size() ? nullptr
+        : &rows->second[size_t(completedCount)];
 }
 
-bool GameConfigurations::TryResolveInitialReward(const InitialRewardData& reward, const WeaponItemData*& weapon, ItemDisplayInfo& display) const {
+bool GameConfigurations::TryResolveInitialReward(
+    const InitialRewardData& reward, const WeaponItemData*& weapon, ItemDisplayInfo& display) const {
     weapon = reward.RewardType == BaseItemType::Weapon ? FindRow(m_WeaponItemData, &WeaponItemData::ID, reward.RewardID) : nullptr;
     display = {};
     if (reward.RewardType == BaseItemType::Currency && DataContral::Config().GetCurrencyIcon(CurrencyType(reward.RewardID)).empty()) {

@@ -150,7 +150,8 @@ std::string TableFile::Write(const GameConfigurations& tables) {
         const TableInfo& table = AllTables()[number];
         for (size_t i = 0; i < table.Count(tables); i++) {
             row.clear();
-            for (size_t column = 0; column < table.Columns().size(); column++) WriteCell(row, column, table.Columns()[column], table.Row(tables, i));
+            for (size_t column = 0; column < table.Columns().size(); column++)
+                WriteCell(row, column, table.Columns()[column], table.Row(tables, i));
             WriteText(out, number, row);
         }
     }

@@ -31,7 +31,8 @@ RowsAccess AccessTo() {
 const std::vector<TableInfo>& AllTables() {
     static const std::vector<TableInfo> tables = [] {
         std::vector<TableInfo> list;
-        for (auto& rows : FieldList<GameConfigurations, RowsAccess>([]<class Rows>() { return AccessTo<Rows>(); })) list.emplace_back(std::move(rows));
+        for (auto& rows : FieldList<GameConfigurations, RowsAccess>([]<class Rows>() { return AccessTo<Rows>(); }))
+            list.emplace_back(std::move(rows));
         return list;
     }();
     return tables;

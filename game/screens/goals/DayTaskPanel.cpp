@@ -20,7 +20,8 @@ void DayTaskPanel::Init() {
     PopUpPanel::Init();
     At<Button>("BackGround").onClick.Add(Bind<&DayTaskPanel::CloseBtnCB>(this));
     const auto& rewards = Model().Rewards();
-    const std::vector<Node*> buttons = EngineExtension::CloneRows(GetNode().Get("Root/Top/ProgressBG/RewardList/RewardBoxItem"), int(rewards.size()));
+    const std::vector<Node*> buttons = EngineExtension::CloneRows(
+        GetNode().Get("Root/Top/ProgressBG/RewardList/RewardBoxItem"), int(rewards.size()));
     for (size_t i = 0; i < buttons.size(); i++) {
         chests.push_back({rewards[i], buttons[i]->Need<Button>()});
         chests[i].button->onClick.Add({this, [id = rewards[i]->Id] {         // one that is still locked shows what it holds instead
@@ -43,8 +44,11 @@ void DayTaskPanel::RefreshUI() {
 void DayTaskPanel::RefreshTasks() {
     std::vector<const DayTaskData*> tasks;
     for (const DayTaskData& task : Model().Items()) tasks.push_back(&task);
-    std::ranges::stable_sort(tasks, {}, [](const DayTaskData* task) { return Model().IsTaskClaimed(task->Id) ? 2 : Model().IsFinish(*task) ? 0 : 1; });
-    const std::vector<Node*> rows = EngineExtension::CloneRows(GetNode().Get("Root/Scroll View/Viewport/Content/DayTaskItem"), int(tasks.size()));
+    std::ranges::stable_sort(tasks, {}, [](const DayTaskData* task) {
+        return Model().IsTaskClaimed(task->Id) ? 2 : Model().IsFinish(*task) ? 0 : 1;
+    });
+    const std::vector<Node*> rows = EngineExtension::CloneRows(
+        GetNode().Get("Root/Scroll View/Viewport/Content/DayTaskItem"), int(tasks.size()));
     for (size_t i = 0; i < rows.size(); i++) rows[i]->Need<DayTaskItem>().Init(Model(), *tasks[i], GetNode().Get("Root/Top/Num"));
 }
 
@@ -52,7 +56,9 @@ void DayTaskPanel::RefreshTasks() {
 
 void DayTaskPanel::RefreshChest(Chest& chest) {
     const bool isClaimed = Model().IsRewardClaimed(chest.data->Id);
-    const ChestState now = isClaimed ? ChestState::Claimed : Model().CanClaimReward(chest.data->Id) ? ChestState::Claimable : ChestState::Locked;
+    const ChestState now = isClaimed             ? ChestState::Claimed
+        : Model().CanClaimReward(chest.data->Id) ? ChestState::Claimable
+        : ChestState::Locked;
     if (std::exchange(chest.state, now) == now) return;
     Node& node = chest.button->GetNode();
     node.Get("Num").Need<Label>().SetText(std::to_string(chest.data->RequiredPoints));
@@ -68,7 +74,9 @@ void DayTaskPanel::RefreshChest(Chest& chest) {
 
     UIRoot::Inst()->UnregisterPopupToggle(chest.button.Get());
     if (now == ChestState::Locked)
-        UIRoot::Inst()->RegisterPopupToggle(chest.button.Get(), &At<Image>("Root/Top/BoxRewardList"), {this, [this, &chest](bool isShown) { if (isShown) ShowPreview(chest); }});
+        UIRoot::Inst()->RegisterPopupToggle(chest.button.Get(), &At<Image>("Root/Top/BoxRewardList"), {this, [this, &chest](bool isShown) {
+            if (isShown) ShowPreview(chest);
+        }});
 }
 
 void DayTaskPanel::ShowPreview(const Chest& chest) {

@@ -46,7 +46,8 @@ void EnemyCollectionInfoPanel::ShowEnemy(int id) {
 
 void EnemyCollectionInfoPanel::ShowDrops() {
     std::vector<ItemDisplayInfo> drops;
-    for (const auto& [currency, amount] : {std::pair(int(CurrencyType::Gold), foe->CoinNum), {foe->RewardType1, foe->RewardNum1}, {foe->RewardType2, foe->RewardNum2}})
+    for (const auto& [currency, amount] :
+        {std::pair(int(CurrencyType::Gold), foe->CoinNum), {foe->RewardType1, foe->RewardNum1}, {foe->RewardType2, foe->RewardNum2}})
         if (amount > 0) drops.push_back(RewardBundle::Display({BaseItemType::Currency, currency, amount}));
     BaseItemUI::ShowList(GetNode().Get("Root/RewardItemList/BaseItemUI_Mini"), drops, true);
 }

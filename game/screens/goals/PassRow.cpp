@@ -28,7 +28,9 @@ void PassRow::Init(RewardTrack& rewards, const RewardTrack::Step& data, const ch
 
 void PassRow::Refresh() {
     const bool isOpen = track->IsUnlocked(level), hasFree = track->IsNormalClaimed(level), hasAdvert = track->IsAdvertisementClaimed(level);
-    const auto show = [this](std::initializer_list<const char*> parts, bool isShown) { for (const char* part : parts) GetNode().Get(part).SetActive(isShown); };
+    const auto show = [this](std::initializer_list<const char*> parts, bool isShown) {
+        for (const char* part : parts) GetNode().Get(part).SetActive(isShown);
+    };
     show({"NormalReward/NormalTip", "NormalReward/NormalGet"}, isOpen && !hasFree);
     show({"NormalReward/NormalFinish"}, hasFree);
     show({"ADReward/ADTip", "ADReward/ADGet"}, isOpen && hasFree && !hasAdvert);

@@ -84,7 +84,8 @@ void TutorialPanel::PlaceForced() {
 void TutorialPanel::OnFrameEnd() {
     PlaceForced();
     for (auto hint = hints.begin(); hint != hints.end(); ++hint) {
-        const bool isPointedAt = std::any_of(hints.begin(), hint, [&](const auto& other) { return other.second.target == hint->second.target; });
+        const bool isPointedAt = std::any_of(
+            hints.begin(), hint, [&](const auto& other) { return other.second.target == hint->second.target; });
         PlaceHint(hint->second, isPointedAt);
     }
     for (auto& [step, arrow] : arrows) {

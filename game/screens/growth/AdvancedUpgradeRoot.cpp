@@ -26,7 +26,8 @@ void AdvancedUpgradeRoot::Init(EvolveModel& evolveModel) {
     AdvancedBuyButton->SetCB(Bind<&AdvancedUpgradeRoot::AdvancedBtnCB>(this));
     GetNode().Get("CurrencyList").Need<CurrencyList>().Init({CurrencyType::Gold, CurrencyType::UpgradeTokenA, CurrencyType::UpgradeTokenB});
     MainItemCom::Fill(GetNode().Get("Scroll View/Viewport/Content/MainItemCom"), evolveModel.AdvancedItemModels());
-    for (const Events evt : {Events::OnMainItemUp, Events::OnMainItemAdvanced}) EvtDispatcher::AddListener(evt, Bind<&AdvancedUpgradeRoot::RefreshUI>(this));
+    for (const Events evt : {Events::OnMainItemUp, Events::OnMainItemAdvanced})
+        EvtDispatcher::AddListener(evt, Bind<&AdvancedUpgradeRoot::RefreshUI>(this));
     RefreshUI();
 }
 
@@ -66,8 +67,9 @@ void AdvancedUpgradeRoot::RefreshAdvancedButton() {
 void AdvancedUpgradeRoot::ShowRewards(Node& firstEntry, const std::vector<AdvancedReward>& rewards) {
     const std::vector<Node*> entries = EngineExtension::CloneRows(firstEntry, int(rewards.size()));
     for (size_t i = 0; i < entries.size(); i++)
-        entries[i]->GetInChildren<Label>()->SetText(fmt::format("{0}<color=#506d24>+{1}</color>", PASystem::GetAttributeName(rewards[i].AttributeID, false, true),
-                                                                PASystem::GetAttributeValueStr(rewards[i].AttributeID, rewards[i].Value)));
+        entries[i]->GetInChildren<Label>()->SetText(
+            fmt::format("{0}<color=#506d24>+{1}</color>", PASystem::GetAttributeName(rewards[i].AttributeID, false, true),
+                PASystem::GetAttributeValueStr(rewards[i].AttributeID, rewards[i].Value)));
 }
 
 void AdvancedUpgradeRoot::RefreshStars() {

@@ -34,8 +34,9 @@ void AutoAttackPanel::FreeBtnCB() { if (Model().ClaimFreeAutoAttack()) CloseBtnC
 
 void AutoAttackPanel::ADButtonBtnCB() {
     ADButton& button = At<ADButton>("Root/ADButton");
-    Model().RequestAutoAttackAD([&button](const std::string& place, Callback<bool> answer) { button.ShowRewardAD(place, std::move(answer)); },
-                                Bind<&AutoAttackPanel::OnAdvert>(this));
+    Model().RequestAutoAttackAD(
+        [&button](const std::string& place, Callback<bool> answer) { button.ShowRewardAD(place, std::move(answer)); },
+        Bind<&AutoAttackPanel::OnAdvert>(this));
     RefreshAbilityState();
 }
 

@@ -13,7 +13,8 @@ using EngineExtension::SetActiveBetter;
 
 void BaseFriendItem::OnMade() {
     GetNode().Need<Button>().onClick.Add(Bind<&BaseFriendItem::BtnCB>(this));
-    for (const Events evt : {Events::OnCurrentFriendChange, Events::OnFriendValueChange}) EvtDispatcher::AddListener(evt, Bind<&BaseFriendItem::RefreshUI>(this));
+    for (const Events evt : {Events::OnCurrentFriendChange, Events::OnFriendValueChange})
+        EvtDispatcher::AddListener(evt, Bind<&BaseFriendItem::RefreshUI>(this));
 }
 
 void BaseFriendItem::Init(FriendItemModel& model) {

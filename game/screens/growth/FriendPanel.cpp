@@ -21,7 +21,8 @@ void FriendPanel::Init() {
     }
     ShowCompanions(true);
     const auto& companions = DataContral::Friend().ItemList();
-    const std::vector<Node*> entries = EngineExtension::CloneRows(GetNode().Get("Root/Scroll View/Viewport/Content/BaseFriendItem"), int(companions.size()));
+    const std::vector<Node*> entries = EngineExtension::CloneRows(
+        GetNode().Get("Root/Scroll View/Viewport/Content/BaseFriendItem"), int(companions.size()));
     for (size_t i = 0; i < entries.size(); i++) entries[i]->Need<BaseFriendItem>().Init(*companions[i]);
     for (ShowFightItem* bed : GetNode().Get("Root/Top/ShowList").GetAllInChildren<ShowFightItem>()) bed->Init();
 }
@@ -35,7 +36,8 @@ void FriendPanel::ShowCompanions(bool isShown) {
 
 void FriendPanel::SetSelecting(bool isSelecting) {
     GetNode().Get("Root/SelectShow").SetActive(isSelecting);
-    for (ShowFightItem* bed : GetNode().Get("Root/Top/ShowList").GetAllInChildren<ShowFightItem>()) bed->SetSelectable(isSelecting && bed->IsOpen());
+    for (ShowFightItem* bed : GetNode().Get("Root/Top/ShowList").GetAllInChildren<ShowFightItem>())
+        bed->SetSelectable(isSelecting && bed->IsOpen());
 }
 
 void FriendPanel::ShowSelect(FriendItemModel& model) {
@@ -47,7 +49,8 @@ void FriendPanel::ShowSelect(FriendItemModel& model) {
 // Who has found a bed meanwhile keeps that one.
 void FriendPanel::Select(int seatIndex) {
     SetSelecting(false);
-    if (const FriendItemModel* const candidate = std::exchange(CurrentSelectItemModel, nullptr).Get()) DataContral::Friend().Replace(seatIndex, candidate->ID());
+    if (const FriendItemModel* const candidate = std::exchange(CurrentSelectItemModel, nullptr).Get())
+        DataContral::Friend().Replace(seatIndex, candidate->ID());
 }
 
 void FriendPanel::CloseBtnCB() { if (!ADButton::IsAnswerDue()) BasePanel::CloseBtnCB(); }

@@ -60,7 +60,9 @@ void MainItemCom::RefreshUI() {
     SetActiveBetter(node.Find("Lock"), !isUnlocked);
     SetActiveBetter(node.Find("RankLock"), isRankLocked);
     if (!isUnlocked) write("Lock/LockInfo", item.LockInfo());
-    if (isRankLocked) write("RankLock/RankLockInfo", fmt::format("打通<color=#506d24>{0}</color>穴脉解锁", EvolveModel::GetAdvancedStageName(item.UnlockRank())));
+    if (isRankLocked)
+        write("RankLock/RankLockInfo",
+            fmt::format("打通<color=#506d24>{0}</color>穴脉解锁", EvolveModel::GetAdvancedStageName(item.UnlockRank())));
     SetActiveBetter(node.Find("Max"), !isRankLocked && item.IsMax());
 
     node.Need<Button>().SetInteractable(isOpen && item.CanUp());
@@ -72,8 +74,8 @@ void MainItemCom::RefreshUI() {
 
 bool MainItemCom::ShowAD() const {
     const BaseItemModel& item = *ItemModel;
-    return item.CanADUP() && item.IsUnlocked() && !item.IsRankLocked() && !item.IsMax() && item.ConsumeTypes().size() == 1 && !item.CanUp() &&
-           DataContral::CurrentWorld().ADNum() >= 1 && TutorialManager::IsMainlineCompleted();
+    return item.CanADUP() && item.IsUnlocked() && !item.IsRankLocked() && !item.IsMax() && item.ConsumeTypes().size() == 1 && !item.CanUp()
+        && DataContral::CurrentWorld().ADNum() >= 1 && TutorialManager::IsMainlineCompleted();
 }
 
 // ---- raising it

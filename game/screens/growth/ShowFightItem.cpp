@@ -57,13 +57,17 @@ void ShowFightItem::RefreshAdvert() {
     const int needed = Const::FriendADNum[size_t(Index())];
     Node& button = GetNode().Get("Lock/ADButton");
     button.SetActive(hasCompanion && Index() == model.UnlockFightIndex());
-    button.Get("Text").Need<Label>().SetText(fmt::format("{0}/{1}", needed - DataContral::Player->GetEventNum(Counter(Index()), 0), needed));
+    button.Get("Text").Need<Label>().SetText(
+        fmt::format("{0}/{1}", needed - DataContral::Player->GetEventNum(Counter(Index()), 0), needed));
 }
 
-void ShowFightItem::ADButtonBtnCB() { GetNode().Get("Lock/ADButton").Need<ADButton>().ShowRewardAD("UnlockFriend", Bind<&ShowFightItem::OnAdvert>(this)); }
+void ShowFightItem::ADButtonBtnCB() {
+    GetNode().Get("Lock/ADButton").Need<ADButton>().ShowRewardAD("UnlockFriend", Bind<&ShowFightItem::OnAdvert>(this));
+}
 
 void ShowFightItem::OnAdvert(bool hasWatched) {
     if (!hasWatched) return;
-    if (DataContral::Player->AddEventNum(Counter(Index()), 1) >= Const::FriendADNum[size_t(Index())]) DataContral::Friend().AddUnlockFightIndex();
+    if (DataContral::Player->AddEventNum(Counter(Index()), 1) >= Const::FriendADNum[size_t(Index())])
+        DataContral::Friend().AddUnlockFightIndex();
     for (ShowFightItem* each : GetNode().Parent()->GetAllInChildren<ShowFightItem>()) each->RefreshState();
 }

@@ -33,7 +33,8 @@ void SkinRoot::Init() {
         skinItems.emplace_back(cells[i]->Need<BaseSkinItem>());
         skinItems.back()->Init(*skins[i], Bind<&SkinRoot::SelectSkin>(this));
     }
-    for (const Events evt : {Events::OnSkinItemChanged, Events::OnCurrentSkinChanged}) EvtDispatcher::AddListener(evt, Bind<&SkinRoot::RefreshUI>(this));
+    for (const Events evt : {Events::OnSkinItemChanged, Events::OnCurrentSkinChanged})
+        EvtDispatcher::AddListener(evt, Bind<&SkinRoot::RefreshUI>(this));
 }
 
 void SkinRoot::Enter() {

@@ -35,7 +35,8 @@ void StudyItem::ShowGains() {
 void StudyItem2::ShowGains() {
     const auto gain = [this](size_t i) {
         const int attribute = Model->Attributes().at(i);
-        return fmt::format("{0} <size=55><color=#00ff2a>+{1}", PASystem::GetAttributeName(attribute), PASystem::GetAttributeValueStr(attribute, Model->Values().at(i)));
+        return fmt::format("{0} <size=55><color=#00ff2a>+{1}", PASystem::GetAttributeName(attribute),
+            PASystem::GetAttributeValueStr(attribute, Model->Values().at(i)));
     };
     Write("Base/Attribute1", gain(0));
     Write("Base/Attribute2", gain(1));

@@ -25,12 +25,14 @@ void UpGradePanel::Init() {
     basic.Init(evolve);
     advanced.Init(evolve);
     pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Basic"), basic.GetNode());
-    pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Advanced"), advanced.GetNode(), [this] { return FeatureEntry::TryEnter(GetNode(), FeatureId::AdvancedUpgrade); });
+    pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Advanced"), advanced.GetNode(),
+        [this] { return FeatureEntry::TryEnter(GetNode(), FeatureId::AdvancedUpgrade); });
     pages.onShown.Add({&basic, [&basic](int page) {
         EngineExtension::SetActiveBetter(&basic.GetNode(), page == 0 && DataContral::Player->Features->IsOpen(FeatureId::BasicUpgrade));
     }});
     pages.Show(0);
-    if (FreeControl* const scene = FreeControl::Inst()) scene->BeginPlayerFocus(FreeCameraType::TopFocus, MainPanelHideType::All, FocusTime);
+    if (FreeControl* const scene = FreeControl::Inst())
+        scene->BeginPlayerFocus(FreeCameraType::TopFocus, MainPanelHideType::All, FocusTime);
 }
 
 Button* UpGradePanel::GetUpgradeButton(int itemId) const { return At<BasicUpgradeRoot>("Root/BasicUpgradeRoot").GetUpgradeButton(itemId); }

@@ -65,9 +65,11 @@ void ForgeBlock::OnCreate() {
 void ForgeBlock::OnStart() {
     hasStarted = true;
     ForgeBuyButton->SetCB(Bind<&ForgeBlock::ForgeBuyBtnCB>(this));
-    for (const char* advert : {"ForgeAD", "ForgeADMask"}) GetNode().Get(advert).Need<Button>().onClick.Add(Bind<&ForgeBlock::ForgeADBtnCB>(this));
+    for (const char* advert : {"ForgeAD", "ForgeADMask"})
+        GetNode().Get(advert).Need<Button>().onClick.Add(Bind<&ForgeBlock::ForgeADBtnCB>(this));
     Model().StateChanged.Add(Bind<&ForgeBlock::Refresh>(this));
-    for (const Events evt : {Events::OnCurrencyChange, Events::OnTutorialFinish, Events::OnRewardADStateChange, Events::OnFeatureStateChanged})
+    for (const Events evt :
+        {Events::OnCurrencyChange, Events::OnTutorialFinish, Events::OnRewardADStateChange, Events::OnFeatureStateChanged})
         EvtDispatcher::AddListener(evt, Bind<&ForgeBlock::Refresh>(this));
     Refresh();
 }
@@ -83,7 +85,9 @@ void ForgeBlock::Refresh() {
     const bool isOpen = IsOpen();
     for (const char* part : {"Back", "ForgeProgress"}) SetActiveBetter(node.Find(part), isOpen);
     node.Get("ForgeProgress").Need<Image>().SetFillAmount(model.Progress());
-    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(model.IsMaxRank() ? "已满级" : fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
+    node.Get("ForgeProgress/ForgeScale")
+        .Need<Label>()
+        .SetText(model.IsMaxRank() ? "已满级" : fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
     const bool isFull = isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank();
     SetActiveBetter(node.Find("ForgeFull"), isFull);
 
@@ -137,7 +141,10 @@ void ForgeBlock::RefreshForgeAdvertisement() {
     ForgeAdvertisementButton->SetBusinessInteractable(isUsable);
     if (ForgeAdvertisementFloat.IsActive()) return;
     ForgeAdvertisementShine->Restart();
-    ForgeAdvertisementFloat = Tweens::AnchoredMoveAxis(advert, 1, ForgeAdvertisementBasePosition.y + 8, 0.8f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth).SetRealTime();
+    ForgeAdvertisementFloat = Tweens::AnchoredMoveAxis(advert, 1, ForgeAdvertisementBasePosition.y + 8, 0.8f)
+        .SetEase(Ease::InOutSine)
+        .SetLoops(-1, Loop::BackAndForth)
+        .SetRealTime();
 }
 
 void ForgeBlock::StopAdvertisementEffects() {
@@ -158,7 +165,8 @@ void ForgeBlock::PlayForgeAnimation(std::vector<ItemDisplayInfo> rewards) {
 }
 
 BaseItemUI& ForgeBlock::RewardCell(size_t index) {
-    if (index == ForgeRewardItems.size()) ForgeRewardItems.emplace_back(Instantiate(ForgeRewardItem->GetNode(), ForgeRewardList.Get()).Need<BaseItemUI>());
+    if (index == ForgeRewardItems.size())
+        ForgeRewardItems.emplace_back(Instantiate(ForgeRewardItem->GetNode(), ForgeRewardList.Get()).Need<BaseItemUI>());
     return *ForgeRewardItems[index];
 }
 
@@ -195,7 +203,7 @@ void ForgeBlock::PlayForgeRewards() {
     AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(best)));
     const Vec3 weapons = ForgeRewardList->ToLocal(UIRoot::MainPanel->EquipBtn->GetNode().Position());
     const Vec2 end{weapons.x, weapons.y};
-    const float collect = shown.Duration() + HoldDuration + (isRare && count == 1 ? AdmireDuration : 0);     // who forges many is in a hurry
+    const float collect = shown.Duration() + HoldDuration + (isRare && count == 1 ? AdmireDuration : 0);    // who forges many is in a hurry
     for (int i = 0; i < count; i++) {
         Node& cell = RewardCell(size_t(i)).GetNode();
         const Vec2 start = places[size_t(i)];

@@ -32,7 +32,9 @@ void MainPanel::Init() {
 
 void MainPanel::OnCombatPowerChanged(float before, float now) { UIRoot::Add<TipPanel>().ShowPowerChange(before, now); }
 
-void MainPanel::OnFeatureStateChanged(const EvtArgs& args) { if (args.Get<FeatureId>(0) == FeatureId::AutoAttack) RefreshAutoAttackAbilityState(); }
+void MainPanel::OnFeatureStateChanged(const EvtArgs& args) {
+    if (args.Get<FeatureId>(0) == FeatureId::AutoAttack) RefreshAutoAttackAbilityState();
+}
 
 void MainPanel::Close() {
     IShowResources.Stop();

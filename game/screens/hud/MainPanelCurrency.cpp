@@ -73,7 +73,9 @@ Routine MainPanel::ShowResources(float delay) {
     HideResourcesAD();
     co_await Seconds(delay);
     for (;;) {
-        while (!DataContral::Player->Features->IsOpen(FeatureId::CurrencyAD) || !SDKManager::Inst() || !SDKManager::Inst()->IsRewardADReady()) co_await NextFrame();
+        while (
+            !DataContral::Player->Features->IsOpen(FeatureId::CurrencyAD) || !SDKManager::Inst() || !SDKManager::Inst()->IsRewardADReady())
+            co_await NextFrame();
         if (!DataContral::CurrentWorld().TryCreateADResourceReward(ADResourceType, ADResourcesNum)) {
             co_await Seconds(ResourceADHiddenTime);
             continue;

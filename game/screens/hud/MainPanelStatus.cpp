@@ -78,7 +78,8 @@ void MainPanel::RefreshHP(float current, float max) {
     HPProgress->SetFillAmount(share);
     HPScale->SetText(fmt::format("{0}/{1}", int(current), int(max)));
     SetActiveBetter(&HPFull->GetNode(), share == 1);
-    if (HP->IsActive() && share < HPSlowProgress->FillAmount()) HPSlowProgressTween = Tweens::Fill(HPSlowProgress->GetNode(), share, 0.5f).SetEase(Ease::Linear);
+    if (HP->IsActive() && share < HPSlowProgress->FillAmount())
+        HPSlowProgressTween = Tweens::Fill(HPSlowProgress->GetNode(), share, 0.5f).SetEase(Ease::Linear);
     else HPSlowProgress->SetFillAmount(share);
 }
 
@@ -108,7 +109,9 @@ void MainPanel::RefreshCapacity(const Resources& resources) {
     CurrencyTip->RefreshData(resources);
     capacityShare = hero->Capacity > 0 ? float(hero->ResourcesWeight()) / float(hero->Capacity) : 1;
     Tweens::StopAll(CapacityProgress->GetNode());
-    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f).SetEase(Ease::Linear).OnComplete(Bind<&MainPanel::ShowWhetherFull>(this));
+    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f)
+        .SetEase(Ease::Linear)
+        .OnComplete(Bind<&MainPanel::ShowWhetherFull>(this));
 }
 
 void MainPanel::ShowWhetherFull() { SetActiveBetter(&CapacityFull->GetNode(), capacityShare >= 1); }
@@ -124,11 +127,13 @@ void MainPanel::ShowFullTip() {
 
 void MainPanel::RefreshInfoTip() {
     const MainPlayer* const hero = Hero();
-    const bool hasBox = hero && hero->HasSceneBox(), mustGoHome = hasBox || (hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted());
+    const bool hasBox = hero && hero->HasSceneBox(),
+        mustGoHome = hasBox || (hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted());
     InfoTip->SetText(hasBox ? "前往鉴宝阁鉴宝" : mustGoHome ? "前往神龛兑换铜钱" : "");
     SetActiveBetter(&InfoTip->GetNode(), mustGoHome);
     // What he carries makes room for it.
-    CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(CurrencyTipPlace + Vec2{0, mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0});
+    CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(
+        CurrencyTipPlace + Vec2{0, mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0});
     if (!mustGoHome || !IsActive()) return StopInfoTip();
     if (InfoTipTween.IsActive()) return;
     Node& tip = InfoTip->GetNode();

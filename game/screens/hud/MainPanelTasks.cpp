@@ -168,4 +168,6 @@ void MainPanel::RefreshNotice() {
     GetNode().Get("Root/Top/Notice/RedPoint").SetActive(DataContral::Game->HasUnreadNotice());
 }
 
-void MainPanel::RefreshNewWeaponSlotTip() { SetActiveBetter(GetNode().Find("Root/Middle/BottomBtns/Equip/NewWeaponSlot"), DataContral::Weapon().HasNewWeaponSlotTip()); }
+void MainPanel::RefreshNewWeaponSlotTip() {
+    SetActiveBetter(GetNode().Find("Root/Middle/BottomBtns/Equip/NewWeaponSlot"), DataContral::Weapon().HasNewWeaponSlotTip());
+}

@@ -44,7 +44,8 @@ void MainTaskTip::RefreshTask() {
 // The camera shows where it is done.
 void MainTaskTip::TaskClickBtnCB() {
     FreeControl* const scene = FreeControl::Inst();
-    if (scene && task->IsSelect()) scene->TryStartSceneFocus(&scene->GetTaskFocusTarget(task->Data()), MainPanelHideType::Middle, 2, {}, {}, {}, 1);
+    if (scene && task->IsSelect())
+        scene->TryStartSceneFocus(&scene->GetTaskFocusTarget(task->Data()), MainPanelHideType::Middle, 2, {}, {}, {}, 1);
 }
 
 void MainTaskTip::TaskFinishBtnCB() {

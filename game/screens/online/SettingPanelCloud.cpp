@@ -49,7 +49,8 @@ void SettingPanel::IDCopy() {
 void SettingPanel::SaveYunData() {
     if (!CanSync(StatusNow())) return;
     if (!DataContral::IsDataLoaded()) return Tell(GetCloudResultMessage(Code::LocalDataNotReady));
-    if (DataContral::GameData().GameTime <= CloudSaveManager::MinimumUploadGameTimeSeconds) return Tell(GetCloudResultMessage(Code::BelowMinimumPlayTime));
+    if (DataContral::GameData().GameTime <= CloudSaveManager::MinimumUploadGameTimeSeconds)
+        return Tell(GetCloudResultMessage(Code::BelowMinimumPlayTime));
     Ask("是否上传当前进度到云端？当前进度低于云端时，需要再次确认覆盖。", CloudStep::Upload);
 }
 
@@ -72,7 +73,8 @@ void SettingPanel::Run(CloudStep step) {
     const int wait = UIRoot::Add<WaitPanel>().ShowWaiting(restores ? "正在读取云存档，请稍候……" : "正在上传云存档，请稍候……", CloudWaitTimeoutSeconds,
                                                           {this, [this] { if (isOpen) Tell("等待超时，请稍后查看云存档操作结果"); }});
     // Without an owner: that the game must be started again is said even when the settings are closed by then.
-    const Callback<CloudSaveResult> completed = [panel = Ref<SettingPanel>(this), wait, step](const CloudSaveResult& result) { OnCloudResult(panel, wait, result, step); };
+    const Callback<CloudSaveResult> completed = [panel = Ref<SettingPanel>(this), wait, step](
+        const CloudSaveResult& result) { OnCloudResult(panel, wait, result, step); };
     if (restores) cloud->Restore(completed);
     else cloud->Upload(completed, step == CloudStep::Overwrite);
 }

@@ -71,7 +71,9 @@ void DrawButtons::Draw(const Count& count, bool withKeys) {
     const BaseBuyButton& button = withKeys ? *count.Key : *count.Jade;
     if (!button.GetNode().IsActive() || !MayDraw(count.Type) || (withKeys && IsKeyPurchaseBlocked())) return;
     ShopBoxModel::Displays rewards;
-    const bool isDrawn = withKeys ? box->TryDrawWithKey(count.Draws, rewards) : count.Draws == 1 ? box->TryDrawSingle(rewards) : box->TryDrawTen(rewards);
+    const bool isDrawn = withKeys ? box->TryDrawWithKey(count.Draws, rewards)
+        : count.Draws == 1        ? box->TryDrawSingle(rewards)
+        : box->TryDrawTen(rewards);
     if (isDrawn) Show(count.Type, rewards);
 }
 

@@ -17,7 +17,8 @@ using EngineExtension::SetActiveBetter;
 void SceneBoxPanel::Init() {
     BasePanel::Init();
     const std::vector<SceneBoxItem*> shelves = EngineExtension::GetListFormChild<SceneBoxItem>(GetNode().Get("Root/List"));
-    if (int(shelves.size()) != SceneBoxModel::SlotCount) throw InvalidOperation(fmt::format("鉴宝阁必须有 {0} 个栏位，当前数量：{1}", SceneBoxModel::SlotCount, shelves.size()));
+    if (int(shelves.size()) != SceneBoxModel::SlotCount)
+        throw InvalidOperation(fmt::format("鉴宝阁必须有 {0} 个栏位，当前数量：{1}", SceneBoxModel::SlotCount, shelves.size()));
     for (int i = 0; i < SceneBoxModel::SlotCount; i++) shelves[size_t(i)]->Init(i);
     DataContral::SceneBox().SlotsChanged.Add(Bind<&SceneBoxPanel::RefreshSlots>(this));
 }
@@ -69,7 +70,9 @@ void SceneBoxItem::Refresh() {
 
 void SceneBoxItem::ADButtonBtnCB() {
     if (!IsNextToUnlock()) return;
-    unlockAdButton->ShowRewardAD("SceneBoxSlotUnlock", [](bool hasWatched) { if (hasWatched) DataContral::SceneBox().TryUnlockNextSlot(); });
+    unlockAdButton->ShowRewardAD("SceneBoxSlotUnlock", [](bool hasWatched) {
+        if (hasWatched) DataContral::SceneBox().TryUnlockNextSlot();
+    });
 }
 
 static void ShowOpened(const SceneBoxModel::Displays& rewards) { UIRoot::Add<RewardPanel>().ShowRewards(rewards); }

@@ -24,7 +24,10 @@ void ShopDayRewardSection::RefreshState() {
     GetNode().Get("Refresh/ADButton").SetActive(canRefresh);
     GetNode().Get("Refresh/ADButton").Need<ADButton>().SetBusinessInteractable(canRefresh);
     GetNode().Get("Refresh/ADScale").SetActive(canRefresh);
-    GetNode().Get("Refresh/ADScale").Need<Label>().SetText(fmt::format("刷新 {0}/{1}", model->RefreshADRemainingCount(), ShopDayRewardModel::DailyRefreshLimit));
+    GetNode()
+        .Get("Refresh/ADScale")
+        .Need<Label>()
+        .SetText(fmt::format("刷新 {0}/{1}", model->RefreshADRemainingCount(), ShopDayRewardModel::DailyRefreshLimit));
     GetNode().Get("Refresh/Completed").SetActive(!canRefresh);
 }
 

@@ -25,7 +25,9 @@ void ShopItem::RefreshState() {
     GetNode().Get("BaseItemUI").Need<BaseItemUI>().Init({model->RewardType(), model->RewardID(), model->AmountText()}, true);
     GetNode().Get("Name").Need<Label>().SetText(model->Name());
     GetNode().Get("Finish").SetActive(model->IsSold());
-    const auto show = [&](const char* button, ShopBuyType type) { GetNode().Get(button).SetActive(!model->IsSold() && model->BuyType() == type); };
+    const auto show = [&](const char* button, ShopBuyType type) {
+        GetNode().Get(button).SetActive(!model->IsSold() && model->BuyType() == type);
+    };
     show("Buy", ShopBuyType::Diamond);
     show("AD", ShopBuyType::Advertisement);
     show("Free", ShopBuyType::Free);

@@ -131,7 +131,8 @@ void TowerEnterPanel::RefreshCurrentNodeUI() {
     GetNode().Get("Root/BoxLayer").SetActive(node->isBox);
     if (!node->isBox) {
         At<ImageNumList>("Root/EnemyLayer/TowerLayer").SetNumber(node->floor);
-        BaseItemUI::ShowList(GetNode().Get("Root/EnemyLayer/LayerReward/BaseItemUI"), RewardBundle::Displays(TowerModel::GetFloorRewards(node->floor)), true);
+        BaseItemUI::ShowList(GetNode().Get("Root/EnemyLayer/LayerReward/BaseItemUI"),
+            RewardBundle::Displays(TowerModel::GetFloorRewards(node->floor)), true);
     }
     RefreshProgress();
     RefreshInteractionState();
@@ -170,7 +171,8 @@ void TowerEnterPanel::OpenBattlePass() { if (IsIdle() && Tower().IsOpen()) UIRoo
 
 void TowerEnterPanel::TryMovePreview(int direction) {
     TowerFloorPreview& preview = Preview();
-    if (IsIdle() && preview.CanBrowseNode(preview.CurrentNode() + direction)) preview.BeginPreviewWindow(preview.CurrentNode() + direction, direction, true);
+    if (IsIdle() && preview.CanBrowseNode(preview.CurrentNode() + direction))
+        preview.BeginPreviewWindow(preview.CurrentNode() + direction, direction, true);
 }
 
 void TowerEnterPanel::FastSweepBtnCB() {

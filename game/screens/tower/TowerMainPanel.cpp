@@ -49,8 +49,12 @@ void TowerMainPanel::RefreshCountdown(int seconds) {
     Tweens::PunchScale(time.GetNode(), {0.3f, 0.3f, 0.3f}, 0.3f, 1, 1);
 }
 
-void TowerMainPanel::OnProgressChanged(const TowerBattleProgress& progress) { At<Image>("Root/Top/Progress").SetFillAmount(progress.Ratio()); }
-void TowerMainPanel::OnHealthChanged(float current, float full) { At<Image>("Root/Top/HP/HPProgress").SetFillAmount(full > 0 ? current / full : 0); }
+void TowerMainPanel::OnProgressChanged(const TowerBattleProgress& progress) {
+    At<Image>("Root/Top/Progress").SetFillAmount(progress.Ratio());
+}
+void TowerMainPanel::OnHealthChanged(float current, float full) {
+    At<Image>("Root/Top/HP/HPProgress").SetFillAmount(full > 0 ? current / full : 0);
+}
 void TowerMainPanel::OnAutoAttackStateChanged(bool isOn) { GetNode().Get("Root/Middle/AutoAttack").SetActive(isOn); }
 
 void TowerMainPanel::OnStateChanged(TowerBattleState state) {

@@ -45,8 +45,10 @@ void EquipRoot::OnMade() {
 }
 
 void EquipRoot::Init() {
-    for (const Events evt : {Events::OnCurrentWeaponChange, Events::OnWeaponItemListChange}) EvtDispatcher::AddListener(evt, Bind<&EquipRoot::OnWeaponsChange>(this));
-    for (const Events evt : {Events::OnWeaponValueChange, Events::OnWeaponUnlockChange, Events::OnCurrencyChange}) EvtDispatcher::AddListener(evt, Bind<&EquipRoot::MarkChanged>(this));
+    for (const Events evt : {Events::OnCurrentWeaponChange, Events::OnWeaponItemListChange})
+        EvtDispatcher::AddListener(evt, Bind<&EquipRoot::OnWeaponsChange>(this));
+    for (const Events evt : {Events::OnWeaponValueChange, Events::OnWeaponUnlockChange, Events::OnCurrencyChange})
+        EvtDispatcher::AddListener(evt, Bind<&EquipRoot::MarkChanged>(this));
     EvtDispatcher::AddListener(Events::OnAttributeRefresh, Bind<&EquipRoot::OnAttributeRefresh>(this));
     pages.Show(0);
     Refresh();
@@ -60,7 +62,9 @@ void EquipRoot::OnWeaponsChange() {
     if (CurrentSelectItemModel && std::ranges::none_of(all, isThere)) HideSelect();
 }
 
-void EquipRoot::OnAttributeRefresh(const EvtArgs& args) { if (CombatPowerCalculator::IsPowerAttribute(args.Get<int>(0, 0))) hasChanged = true; }
+void EquipRoot::OnAttributeRefresh(const EvtArgs& args) {
+    if (CombatPowerCalculator::IsPowerAttribute(args.Get<int>(0, 0))) hasChanged = true;
+}
 
 void EquipRoot::Refresh() {
     hasChanged = false;
@@ -79,7 +83,8 @@ void EquipRoot::RefreshWeapons() {
     for (const auto& weapon : DataContral::Weapon().ItemList()) weapons.push_back(weapon.get());
     const bool isByType = CurrentSortType == WeaponSortType::WeaponType;
     std::ranges::sort(weapons, {}, [isByType](const WeaponItemModel* weapon) {
-        const int seat = weapon->SeatIndex() < 0 ? INT_MAX : weapon->SeatIndex(), type = int(weapon->WeaponType()), grade = -int(weapon->GradeType());
+        const int seat = weapon->SeatIndex() < 0 ? INT_MAX : weapon->SeatIndex(), type = int(weapon->WeaponType()),
+            grade = -int(weapon->GradeType());
         return std::tuple(seat, isByType ? type : grade, isByType ? grade : type, weapon->ID());
     });
     WeaponItems.Arrange(weapons);
@@ -120,7 +125,8 @@ void EquipRoot::RefreshItems() {
         const float amount = DataContral::CurrentWorld().GetCurrency(type);
         if (amount > 0) held.push_back({BaseItemType::Currency, int(type), EngineExtension::ToNumString(amount)});
     }
-    const std::vector<Node*> cells = EngineExtension::CloneRows(GetNode().Get("ItemRoot/ItemList/Viewport/ItemContent/BaseItemUI"), int(held.size()));
+    const std::vector<Node*> cells = EngineExtension::CloneRows(
+        GetNode().Get("ItemRoot/ItemList/Viewport/ItemContent/BaseItemUI"), int(held.size()));
     for (size_t i = 0; i < held.size(); i++) cells[i]->Need<BaseItemUI>().Init(held[i], true);
     EngineExtension::SetActiveBetter(GetNode().Find("ItemRoot/Empty"), held.empty());
 }

@@ -16,7 +16,8 @@ using EngineExtension::SetActiveBetter;
 void MergeRoot::OnMade() {
     const Node& node = GetNode();
     targetItem = node.Get("Top/Target/TargetMergeItem").Need<BaseMergeItem>();
-    for (size_t i = 0; i < showItems.size(); i++) showItems[i] = node.Get("Top/BaseList/BaseItem" + std::to_string(i + 1)).Need<BaseMergeItem>();
+    for (size_t i = 0; i < showItems.size(); i++)
+        showItems[i] = node.Get("Top/BaseList/BaseItem" + std::to_string(i + 1)).Need<BaseMergeItem>();
     listItems.SetFirst(node.Get("WeaponList/Viewport/Content/BaseMergeItem"));
     MergeNowBtn = node.Get("Top/MergeNow").Need<Button>();
     MergeNowBtn->onClick.Add(Bind<&MergeRoot::MergeNowBtnCB>(this));
@@ -35,7 +36,9 @@ void MergeRoot::ResetMergeState() {
 
 // ---- who goes with whom
 
-int MergeRoot::SelectedMaterialCount() const { return int(std::ranges::count_if(selectedSlotItems, [](const auto& weapon) { return bool(weapon); })); }
+int MergeRoot::SelectedMaterialCount() const {
+    return int(std::ranges::count_if(selectedSlotItems, [](const auto& weapon) { return bool(weapon); }));
+}
 
 const WeaponItemModel* MergeRoot::Base() const {
     for (const Ref<WeaponItemModel>& weapon : selectedSlotItems) if (weapon) return weapon.Get();
@@ -52,7 +55,8 @@ bool MergeRoot::IsCanFormMergeGroup(const WeaponItemModel& weapon) const {
 }
 
 bool MergeRoot::IsWanted(const WeaponItemModel& weapon) const {
-    return SelectedMaterialCount() < int(selectedSlotItems.size()) && !IsSelected(weapon) && !IsLocked(weapon) && IsCanFormMergeGroup(weapon);
+    return SelectedMaterialCount() < int(selectedSlotItems.size()) && !IsSelected(weapon) && !IsLocked(weapon)
+        && IsCanFormMergeGroup(weapon);
 }
 
 Button* MergeRoot::GetNextMaterialButton() const {

@@ -20,7 +20,8 @@ void WeaponDetails::ShowNoSkill(const std::string& why) {
     item.Get("Empty").Need<Label>().SetText(why);
 }
 
-void WeaponDetails::ShowSkill(WeaponGradeType grade, const SkillData& row, const SkillDefinition& skill, const char* unnamed, const char* missing) {
+void WeaponDetails::ShowSkill(
+    WeaponGradeType grade, const SkillData& row, const SkillDefinition& skill, const char* unnamed, const char* missing) {
     Node& item = GetNode().Get("Viewport/Content/SkillItem");
     ToolManager::SetAllChildActiveState(item, true, std::vector<std::string>{"Empty"});
     EngineExtension::ShowOnlyChild(item.Get("TypeColorList"), int(grade));
@@ -28,7 +29,8 @@ void WeaponDetails::ShowSkill(WeaponGradeType grade, const SkillData& row, const
     item.Get("SkilInfo").Need<Label>().SetText(row.Info.empty() ? skill.Description : row.Info);
 
     const SpriteRef icon = Sprite::Find(row.ImageName);
-    if (row.ImageName.find_first_not_of(' ') == std::string::npos || row.ImageName == "null") Log::Error(fmt::format(fmt::runtime(unnamed), row.SkillID));
+    if (row.ImageName.find_first_not_of(' ') == std::string::npos || row.ImageName == "null")
+        Log::Error(fmt::format(fmt::runtime(unnamed), row.SkillID));
     else if (!icon) Log::Error(fmt::format(fmt::runtime(missing), row.SkillID, "Icon/UI/" + row.ImageName));
     item.Get("SkillIcon").Need<Image>().SetPicture(icon);
     item.Get("SkillIcon").SetActive(bool(icon));

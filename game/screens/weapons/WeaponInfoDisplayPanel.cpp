@@ -45,7 +45,8 @@ std::string WeaponInfoDisplayPanel::Fill(int weaponDataID) {
         if (!skill) return fmt::format("找不到技能定义 {0}，技能版本：{1}。", row->SkillConfigID, data->SkillId);
     }
 
-    if (!At<BaseItemUI>("Root/Top/BaseItemUI").Init({BaseItemType::Weapon, weaponDataID, ""}, false)) return fmt::format("武器 {0} 没有图标。", weaponDataID);
+    if (!At<BaseItemUI>("Root/Top/BaseItemUI").Init({BaseItemType::Weapon, weaponDataID, ""}, false))
+        return fmt::format("武器 {0} 没有图标。", weaponDataID);
     EngineExtension::ShowOnlyChild(GetNode().Get("Root/GradeList"), int(data->WeaponGrade));
     At<Label>("Root/Top/Name").SetText(data->Name);
     const float power = grade->BaseDPS + grade->ExtraDPS;

@@ -44,7 +44,8 @@ void WeaponPanel::Init() {
     Skin->Init();
     pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Equip"), Equip->GetNode());
     pages.Add(*MergeTge, *MergeRootTra, [this] { return FeatureEntry::TryEnter(GetNode(), FeatureId::Merge); });
-    pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Skin"), Skin->GetNode(), [this] { return FeatureEntry::TryEnter(GetNode(), FeatureId::EquipmentCharacter); });
+    pages.Add(At<Toggle>("Root/Bottom/RootToggleList/Skin"), Skin->GetNode(),
+        [this] { return FeatureEntry::TryEnter(GetNode(), FeatureId::EquipmentCharacter); });
     pages.onShown.Add(Bind<&WeaponPanel::ShowPage>(this));
     pages.Show(0);
 }

@@ -29,7 +29,8 @@ void WeaponResetPanel::RefreshUI() {
     for (size_t i = 0; i < refunds.Types.size(); i++) sorted[refunds.Types[i]] = refunds.Nums[i];
     const std::vector<Node*> cells = EngineExtension::CloneRows(GetNode().Get("Root/BackItemList/BaseItemUI_Mini"), int(sorted.size()));
     size_t next = 0;
-    for (const auto& [type, amount] : sorted) cells[next++]->Need<BaseItemUI>().Init({BaseItemType::Currency, type, EngineExtension::ToNumString(amount)}, true);
+    for (const auto& [type, amount] : sorted)
+        cells[next++]->Need<BaseItemUI>().Init({BaseItemType::Currency, type, EngineExtension::ToNumString(amount)}, true);
 }
 
 void WeaponResetPanel::ResetBtnCB() {

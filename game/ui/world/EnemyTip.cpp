@@ -64,7 +64,8 @@ void EnemyTip::SortVisibleTips() {
     }
     // Hardly anything changes from frame to frame: then this only looks once at each.
     for (size_t i = 1; i < visibleTips.size(); i++)
-        for (size_t j = i; j > 0 && visibleTips[j - 1]->sortingDistance < visibleTips[j]->sortingDistance; j--) std::swap(visibleTips[j - 1], visibleTips[j]);
+        for (size_t j = i; j > 0 && visibleTips[j - 1]->sortingDistance < visibleTips[j]->sortingDistance; j--)
+            std::swap(visibleTips[j - 1], visibleTips[j]);
     for (size_t i = 0; i < visibleTips.size(); i++) if (Canvas* each = visibleTips[i]->canvas.Get()) each->order = int(i);
 }
 

@@ -44,5 +44,6 @@ void LookAtArrow::OnUpdate() {
     const float distance = EngineExtension::DistanceXZ(GetNode().Position(), Target->Position());
     EngineExtension::SetActiveBetter(pointer, distance > HideDistance);
     const int64_t key = GetDistanceDisplayKey(distance);
-    if (std::exchange(lastDistanceDisplayKey, key) != key && distanceText) distanceText->SetText(EngineExtension::ToNumString(distance, 1) + "M");
+    if (std::exchange(lastDistanceDisplayKey, key) != key && distanceText)
+        distanceText->SetText(EngineExtension::ToNumString(distance, 1) + "M");
 }

@@ -20,7 +20,8 @@ void BaseArea::Init() { for (int i = 0; i < SaveNum(); i++) CreatMeat(true); }
 Vec3 BaseArea::TargetPos(int index) const {
     constexpr int Side = 4;                              // pieces in a row, and rows in a layer
     constexpr float Apart = 0.7f, Height = 0.4f;
-    return StartPoint->Position() + Vec3{Apart * float(index % Side), Height * float(index / (Side * Side)), -Apart * float(index / Side % Side)};
+    return StartPoint->Position()
+        + Vec3{Apart * float(index % Side), Height * float(index / (Side * Side)), -Apart * float(index / Side % Side)};
 }
 
 // ---- pieces come

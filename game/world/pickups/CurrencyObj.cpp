@@ -51,7 +51,11 @@ void CurrencyObj::OnCreate() {
     PlayerInteractionOBJ::OnCreate();
     const PropertyId flowPhase = Property("_FlowPhase");
     for (Renderer* each : GetNode().GetAllInChildren<Renderer>())
-        for (const auto& material : each->Materials()) if (material && material->HasProperty(flowPhase)) { flowRenderers.emplace_back(each); break; }
+        for (const auto& material : each->Materials())
+            if (material && material->HasProperty(flowPhase)) {
+                flowRenderers.emplace_back(each);
+                break;
+            }
 }
 
 void CurrencyObj::ConfigureDrop(CurrencyType type, int amount) {
@@ -147,7 +151,8 @@ void CurrencyObj::FlyOn(float seconds) {
     const float t = flyElapsed / PickupDuration;
     const Vec3 to = flyTarget->Position();
     const float height = Lerp(flyStart.y, flyEndY, Eased(Ease::OutBack, t));
-    GetNode().SetPose({Lerp(flyStart.x, to.x, t), height, Lerp(flyStart.z, to.z, t)}, Slerp(flyStartRotation, flyEndRotation, Eased(DefaultEase, t)));
+    GetNode().SetPose(
+        {Lerp(flyStart.x, to.x, t), height, Lerp(flyStart.z, to.z, t)}, Slerp(flyStartRotation, flyEndRotation, Eased(DefaultEase, t)));
     GetNode().SetLocalScale(Lerp(flyStartScale, Vec3::One() * 0.01f, t * t * t));
     if (flyElapsed >= PickupDuration) DestroySelf();
 }

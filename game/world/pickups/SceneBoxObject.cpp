@@ -25,7 +25,9 @@ void SceneBoxObject::Init(std::shared_ptr<SceneBoxItemModel> shown) {
     model = std::move(shown);
     Node& visuals = GetNode().Get("Visual");
     Node* const visual = visuals.Find(model->Data().Image);
-    if (!visual) throw MissingReference(fmt::format("SceneBoxObject 缺少配置对应的表现节点，BoxDataID：{0} Image：{1}", model->BoxDataID(), model->Data().Image));
+    if (!visual)
+        throw MissingReference(
+            fmt::format("SceneBoxObject 缺少配置对应的表现节点，BoxDataID：{0} Image：{1}", model->BoxDataID(), model->Data().Image));
     model->View = this;
     EngineExtension::ShowOnlyChild(visuals, visual->SiblingIndex());
     readyAnimation = visual->GetInChildren<AnimHelper>();

@@ -25,4 +25,6 @@ void LandLook::OnNewAreaUnlock(const EvtArgs& args) {
     blend = Tweens::Value(1, 0, 8, [this](float grey) { SetGrey(grey); }, this).SetDelay(3).SetRealTime();
 }
 
-void LandLook::OnAreaBossFirstDefeated(const EvtArgs& args) { if (args.Get<int>(0) == AreaIndex) EngineExtension::SetActiveBetter(Freed, true); }
+void LandLook::OnAreaBossFirstDefeated(const EvtArgs& args) {
+    if (args.Get<int>(0) == AreaIndex) EngineExtension::SetActiveBetter(Freed, true);
+}

@@ -12,7 +12,8 @@ bool OcclusionObstacle::FindRenderers() {
     for (const Ref<Renderer>& each : fade.Renderers()) {
         if (each->Materials().empty()) return fail("普通遮挡物的 Renderer 没有材质：" + each->GetNode().name);
         for (const auto& material : each->Materials())
-            if (!material || !material->HasProperty(Property("_BuildingFade"))) return fail("普通遮挡物材质必须支持 _BuildingFade：" + each->GetNode().name);
+            if (!material || !material->HasProperty(Property("_BuildingFade")))
+                return fail("普通遮挡物材质必须支持 _BuildingFade：" + each->GetNode().name);
     }
     return true;
 }

@@ -49,7 +49,9 @@ std::vector<Box3> FurnitureOf(const ModelData& model) {
     }
     std::vector<Box3> furniture;
     for (const auto& [vertex, box] : boxes)
-        if (box.low.y < LowestBody && box.high.y >= LowestBody && std::max(box.Size().x, box.Size().z) > 0.4f && std::min(box.Size().x, box.Size().z) > 0.2f) furniture.push_back(box);
+        if (box.low.y < LowestBody && box.high.y >= LowestBody && std::max(box.Size().x, box.Size().z) > 0.4f
+            && std::min(box.Size().x, box.Size().z) > 0.2f)
+            furniture.push_back(box);
     return furniture;
 }
 

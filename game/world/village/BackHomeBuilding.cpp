@@ -50,7 +50,8 @@ void BackHomeBuilding::Activate(bool replayOpening) {
 void BackHomeBuilding::RefreshRemainingTime(float remainingTime) {
     const int seconds = std::max(0, int(std::ceil(remainingTime)));
     SetActiveBetter(countdownRoot, isOpen && seconds > 0);
-    if (std::exchange(displayedSeconds, seconds) != seconds) countdownText->SetText(fmt::format("{0:02}:{1:02}", seconds / 60, seconds % 60));
+    if (std::exchange(displayedSeconds, seconds) != seconds)
+        countdownText->SetText(fmt::format("{0:02}:{1:02}", seconds / 60, seconds % 60));
 }
 
 bool BackHomeBuilding::TickInteraction(MainPlayer& player, const Collider& body, double now) {

@@ -27,7 +27,8 @@ void BackHomePortal::Init(MainPlayer& hero) {
     inst = this;
     player = &hero;
     Abilities().StateChanged.Add(Bind<&BackHomePortal::OnAbilityChanged>(this));
-    if (const TempAbilityRecord* const running = Abilities().GetAbility(TempAbility::BackHomeKey)) Open(TempAbility::ArrivalPosition(*running), false);
+    if (const TempAbilityRecord* const running = Abilities().GetAbility(TempAbility::BackHomeKey))
+        Open(TempAbility::ArrivalPosition(*running), false);
     else ClearBackHome();
 }
 
@@ -39,7 +40,8 @@ bool BackHomePortal::IsTooCloseToBackHome() const {
 
 bool BackHomePortal::TryUseBackHome(bool useAD, Callback<bool> completed) {
     bool& hasUsedFree = DataContral::PlayerData().HasUsedFreeBackHome;
-    if (backHomeADPending || !DataContral::Player->Features->IsOpen(FeatureId::BackHome) || IsTooCloseToBackHome() || useAD != hasUsedFree) return false;
+    if (backHomeADPending || !DataContral::Player->Features->IsOpen(FeatureId::BackHome) || IsTooCloseToBackHome() || useAD != hasUsedFree)
+        return false;
     const Vec3 position = player->Pos();
     if (!useAD) {
         hasUsedFree = true;
@@ -125,7 +127,8 @@ void BackHomePortal::OnFrameEnd() {
     for (const Ref<BackHomeBuilding>& end : {backHomeBuilding, outsideBackHomeBuilding}) end->RefreshRemainingTime(running->RemainingTime);
     const Collider& body = player->GetNode().Need<CapsuleCollider>();
     const double now = Time::RealNow();
-    if (outsideBackHomeBuilding->TickInteraction(*player, body, now)) TransferBackHome(*backHomeBuilding, backHomeBuilding->ArrivalPosition());
+    if (outsideBackHomeBuilding->TickInteraction(*player, body, now))
+        TransferBackHome(*backHomeBuilding, backHomeBuilding->ArrivalPosition());
     else if (backHomeBuilding->TickInteraction(*player, body, now)) TransferBackHome(*outsideBackHomeBuilding, arrivalPosition);
 }
 

@@ -17,7 +17,8 @@ void ScenePanelPlace::OnTriggerEnter(Collider& other) {
     interactingPlayer = visitor;
     Base3DUI::OnTriggerEnter(other);
     OpenPanel(*visitor, Bind<&ScenePanelPlace::EndInteraction>(this));
-    if (FreeControl* const scene = FreeControl::Inst()) scene->BeginPlayerFocus(FreeCameraType::ForgeFocus, MainPanelHideType::Middle, FocusTime);
+    if (FreeControl* const scene = FreeControl::Inst())
+        scene->BeginPlayerFocus(FreeCameraType::ForgeFocus, MainPanelHideType::Middle, FocusTime);
 }
 
 void ScenePanelPlace::OnTriggerExit(Collider& other) {

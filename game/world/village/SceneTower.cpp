@@ -27,7 +27,8 @@ void SceneTower::OnMade() {
 // Behind every ten floors that were won burns a light.
 void SceneTower::OnStart() {
     const int lights = DataContral::Tower().HighestClearedFloor() / TowerModel::FloorsPerBox;
-    if (auto* const player = Model ? Model->Get<AnimationPlayer>() : nullptr) player->Play(1, Clip::Find(fmt::format("seal_tower/Floors_{0}", lights)));
+    if (auto* const player = Model ? Model->Get<AnimationPlayer>() : nullptr)
+        player->Play(1, Clip::Find(fmt::format("seal_tower/Floors_{0}", lights)));
 }
 
 void SceneTower::OnDisable() { EndVisit(); }

@@ -36,7 +36,8 @@ void StudyFactory::OnMade() {
 void StudyFactory::Init() {
     BaseMachine::Init();
     GameSupport::AddListener_FreeUpdate(Bind<&StudyFactory::OnFreeUpdate>(this));
-    for (const Events change : {Events::OnStudyStart, Events::OnStudyFinish}) EvtDispatcher::AddListener(change, Bind<&StudyFactory::RefreshUI>(this));
+    for (const Events change : {Events::OnStudyStart, Events::OnStudyFinish})
+        EvtDispatcher::AddListener(change, Bind<&StudyFactory::RefreshUI>(this));
     RefreshUI();
 }
 

@@ -27,7 +27,8 @@ void BakeModels(const fs::path& content, const fs::path& out) {
     const fs::path folder = out / "models";
     fs::create_directories(folder);
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(content / "models")) if (entry.path().extension() == ".txt") files.push_back(entry.path());
+    for (const auto& entry : fs::directory_iterator(content / "models"))
+        if (entry.path().extension() == ".txt") files.push_back(entry.path());
     for (const auto& entry : std::vector(fs::directory_iterator(folder), {}))
         if (!fs::exists(content / "models" / entry.path().filename().replace_extension(".txt"))) fs::remove(entry.path());
 

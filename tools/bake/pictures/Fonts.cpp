@@ -30,7 +30,8 @@ std::set<char32_t> LettersOfTheGame(const fs::path& content) {
     for (const fs::path& folder : {content, content.parent_path() / "game"})
         for (const auto& entry : fs::exists(folder) ? fs::recursive_directory_iterator(folder) : fs::recursive_directory_iterator()) {
             const std::string kind = entry.path().extension();
-            if (kind == ".tsv" || kind == ".tree" || kind == ".txt" || kind == ".cpp" || kind == ".h" || kind == ".json") AddLetters(ReadAll(entry.path()), letters);
+            if (kind == ".tsv" || kind == ".tree" || kind == ".txt" || kind == ".cpp" || kind == ".h" || kind == ".json")
+                AddLetters(ReadAll(entry.path()), letters);
         }
     return letters;
 }
@@ -83,7 +84,8 @@ void CutFont(const fs::path& source, const std::set<char32_t>& letters, const fs
     hb_blob_destroy(blob);
 }
 
-void BakeFont(const std::string& name, const fs::path& source, const std::set<char32_t>& all, const std::set<char32_t>& drawn, const fs::path& folder) {
+void BakeFont(const std::string& name, const fs::path& source, const std::set<char32_t>& all, const std::set<char32_t>& drawn,
+    const fs::path& folder) {
     const fs::path file = folder / (name + ".otf");
     CutFont(source, all, file);
     const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 2048, true);
@@ -115,7 +117,7 @@ void BakeFonts(const fs::path& content, const fs::path& out) {
     const std::set<char32_t> letters = LettersOfTheGame(content);
     std::set<char32_t> all = letters;
     AddCommonLetters(all);
-    std::string list = "2";                              // raise it when the same letters give other fonts; most changes bring no new letter
+    std::string list = "2";    // raise it when the same letters give other fonts; most changes bring no new letter
     for (const char32_t letter : letters) list += ToUtf8(letter);
     const fs::path folder = out / "fonts", known = out / ".baked" / "letters";
     if (ReadAll(known) == list && fs::exists(folder / "regular.glyphs")) return;

@@ -47,8 +47,10 @@ Pixels Draw(const fs::path& file, int scale, int border, double& width, double& 
         g_clear_error(&error);
         throw std::runtime_error(file.string() + ":1: " + text);
     }
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height)) throw std::runtime_error(file.string() + ":1: a drawing needs width and height");
-    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, int(std::ceil(width + 2 * border)) * scale, int(std::ceil(height + 2 * border)) * scale);
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height))
+        throw std::runtime_error(file.string() + ":1: a drawing needs width and height");
+    cairo_surface_t* surface = cairo_image_surface_create(
+        CAIRO_FORMAT_ARGB32, int(std::ceil(width + 2 * border)) * scale, int(std::ceil(height + 2 * border)) * scale);
     cairo_t* cairo = cairo_create(surface);
     const RsvgRectangle whole{double(border * scale), double(border * scale), width * scale, height * scale};
     rsvg_handle_render_document(handle, cairo, &whole, nullptr);
@@ -107,13 +109,15 @@ int OverhangOf(Pixels& pixels) {
     int most = 0;
     for (int y = 0; y < pixels.height; y++)
         for (int x = 0; x < pixels.width; x++)
-            if (pixels.At(x, y)[3] > 40) most = std::max({most, Overhang - x, Overhang - y, x + 1 + Overhang - pixels.width, y + 1 + Overhang - pixels.height});
+            if (pixels.At(x, y)[3] > 40)
+                most = std::max({most, Overhang - x, Overhang - y, x + 1 + Overhang - pixels.width, y + 1 + Overhang - pixels.height});
     return most < Overhang ? most : 0;                   // a background runs on for ever: only its frame counts
 }
 
 // Drawn earlier and not changed since: read again instead of drawn again.
 void DrawOrRead(Drawing& drawing, const fs::path& kept) {
-    const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp"), sizes = kept / (drawing.name + ".txt");
+    const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp"),
+        sizes = kept / (drawing.name + ".txt");
     const auto mark = fs::last_write_time(drawing.file) + drawer;
     std::error_code none;
     if (fs::last_write_time(sizes, none) == mark && Read(file, drawing.pixels)) {
@@ -185,16 +189,20 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     const std::map<std::string, Sides> margins = ReadSlices(ReadAll(content / "pictures/slices.txt"));
     std::ofstream list(folder / "pictures.txt");
     for (const Drawing& drawing : drawings) {
-        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width, height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
+        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width,
+            height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
         list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
         const auto found = margins.find(drawing.name);
         const Sides around = found == margins.end() ? Sides{} : found->second;
-        list << ' ' << around.left << ' ' << around.top << ' ' << around.right << ' ' << around.bottom << ' ' << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' ' << (drawing.y + drawing.overhang) / height
-             << ' ' << drawing.width / width << ' ' << drawing.height / height << ' ' << drawing.overhang << '\n';
+        list << ' ' << around.left << ' ' << around.top << ' ' << around.right << ' ' << around.bottom << ' '
+             << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' '
+             << (drawing.y + drawing.overhang) / height << ' ' << drawing.width / width << ' ' << drawing.height / height << ' '
+             << drawing.overhang << '\n';
     }
     if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
     Faults faults(content);
     for (const auto& [name, around] : margins)
-        faults.Expect(fs::exists(content / "pictures" / (name + ".svg")), faults.Place("pictures/slices.txt", name), "there is no picture " + name);
+        faults.Expect(
+            fs::exists(content / "pictures" / (name + ".svg")), faults.Place("pictures/slices.txt", name), "there is no picture " + name);
     faults.RaiseAll();
 }

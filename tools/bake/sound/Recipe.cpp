@@ -30,7 +30,8 @@ constexpr std::string_view common[] = {"gain", "pan", "loud", "hold", "pitch", "
 void ReadSettings(const Line& line, size_t first, Voice& voice) {
     for (size_t i = first; i < line.words.size();) {
         const std::string& name = line.words[i++];
-        if (std::ranges::find(common, name) == std::end(common) && std::ranges::find(voice.model->settings, name) == voice.model->settings.end())
+        if (std::ranges::find(common, name) == std::end(common)
+            && std::ranges::find(voice.model->settings, name) == voice.model->settings.end())
             line.Fail(std::string(voice.model->name) + " has no setting " + name);
         std::vector<float> values;
         for (; i < line.words.size() && IsNumber(line.words[i]); ++i) values.push_back(line.Number(i, name));

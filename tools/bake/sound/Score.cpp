@@ -134,7 +134,9 @@ float Score::Pitch(int step, const Voice& voice) const {
 void Score::Play(const Part& part, const Row& row, float start, float length, bool again, uint32_t seed, Recipe& recipe) const {
     Random random(seed);
     const float vary = again ? part.vary : 0;
-    const auto play = [&](int step, float beat, float beats, float loud) { AddNote(part, step, step, start + beat, beats, loud, random, recipe); };
+    const auto play = [&](int step, float beat, float beats, float loud) {
+        AddNote(part, step, step, start + beat, beats, loud, random, recipe);
+    };
     int before = ownPitch;
     for (float offset = 0; offset < length; offset += row.beats) {
         for (const Tone& tone : row.tones) {

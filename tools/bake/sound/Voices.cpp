@@ -75,7 +75,8 @@ std::vector<float> PluckedShape(const Voice& voice, const Note& note, float brig
 }
 
 // The shape runs along the string and back for ever, and loses its edges first.
-void AddString(const Voice& voice, const Note& note, const std::vector<float>& shape, float bright, float decay, float cents, std::vector<float>& out) {
+void AddString(const Voice& voice, const Note& note, const std::vector<float>& shape, float bright, float decay, float cents,
+    std::vector<float>& out) {
     const float vibrato = voice.Get("vibrato", 4), slide = voice.Get("slide", 0.09f);
     const float smoothing = 0.5f * (1 - bright);
     constexpr size_t size = 4096;

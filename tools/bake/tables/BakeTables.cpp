@@ -28,7 +28,8 @@ static void ReadRow(DataRow& cells, const TableInfo& table, void* row) {
     } catch (const ArgumentOutOfRange&) {
         throw FormatError(fmt::format("column {0} has no cell: {1}", columns[cells.size()].name, count));
     } catch (const GameError& error) {
-        throw FormatError(fmt::format("column {0}: {1}{2}", columns[size_t(cells.LastPulledColumnIndex())].name, error.what(), cells.size() == columns.size() ? "" : "; " + count));
+        throw FormatError(fmt::format("column {0}: {1}{2}", columns[size_t(cells.LastPulledColumnIndex())].name, error.what(),
+            cells.size() == columns.size() ? "" : "; " + count));
     }
     if (cells.size() != columns.size()) throw FormatError(count);
     for (size_t i = 0; i < columns.size(); i++) {
@@ -45,7 +46,8 @@ GameConfigurations ReadTables(const fs::path& content) {
         const std::string file = "tables/" + std::string(table.Name()) + ".tsv", text = ReadAll(content / file);
         if (text.empty()) throw FormatError(file + ": can't be read");
         CheckHeader(text, table);
-        for (DataRow& cells : DataTable(text)) faults.Try([&] { ReadRow(cells, table, table.AddRow(tables)); }, file + ":" + std::to_string(cells.line));
+        for (DataRow& cells : DataTable(text))
+            faults.Try([&] { ReadRow(cells, table, table.AddRow(tables)); }, file + ":" + std::to_string(cells.line));
     }
     faults.RaiseAll();
     return tables;
@@ -66,7 +68,8 @@ static void CheckReleased(const fs::path& content, const GameConfigurations& tab
         for (size_t i = 0, next = 0; i < now.size() && next < known.size(); i++) {
             if (now[i] == known[next]) next++;
             else if (name != "UpgradeItemData" || now[i][0] == known[next][0]) {
-                faults.Add(faults.PlaceOfRow(name, i), "saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
+                faults.Add(faults.PlaceOfRow(name, i),
+                    "saves know these rows by their place: a new one goes to the end, a new upgrade to the end of its family");
                 break;
             }
         }

@@ -49,7 +49,8 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
     bool isInOrder = true;
     std::set<UnlockBuildType> built;
     for (const TaskData& task : t.m_TaskData) {
-        tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower, "the tower has no name there");
+        tasks.Expect(task, task.TaskType != TaskKind::Build || UnlockBuildType(task.CustomValue) != UnlockBuildType::Tower,
+            "the tower has no name there");
         tasks.Expect(task, task.RewardNum > 0 && task.RewardNum <= 4'000'000, "rewards are 1 to 4 000 000");
         const int top = TopOf(t, task);
         tasks.Expect(task, task.TargetValue <= top, fmt::format("nobody can fulfil it: {0} is the most there is", top));
@@ -57,7 +58,8 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
         if (task.TaskType == TaskKind::Build) built.insert(UnlockBuildType(task.CustomValue));
         const auto place = PlaceFor(task.TaskType);
         tasks.Expect(task, !place || !built.insert(*place).second, "nobody can fulfil it: its building comes with a later task");
-        if (task.Id != ++mainLine && std::exchange(isInOrder, false)) tasks.Expect(task, false, "the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
+        if (task.Id != ++mainLine && std::exchange(isInOrder, false))
+            tasks.Expect(task, false, "the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     }
     tasks.Expect(mainLine >= 50, "features open with main tasks up to 50");
 }
@@ -66,16 +68,20 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
 static void CheckLessons(const GameConfigurations& t, Faults& faults) {
     const TableFaults rewards(faults, "InitialRewardData", t.m_InitialRewardData);
     const auto gives = [&](int source, int box, int weapon) {
-        return std::ranges::any_of(t.m_InitialRewardData, [&](const InitialRewardData& r) { return r.SourceType == source && r.SourceID == box && r.RewardID == weapon; });
+        return std::ranges::any_of(t.m_InitialRewardData,
+            [&](const InitialRewardData& r) { return r.SourceType == source && r.SourceID == box && r.RewardID == weapon; });
     };
-    rewards.Expect(gives(Const::InitialRewardSourceForge, 0, 301) && gives(Const::InitialRewardSourceForge, 0, 302), "the tutorial waits for weapons 301 and 302 from the forge");
-    rewards.Expect(gives(Const::InitialRewardSourceShopBox, Const::SilverWeaponBoxID, 102), "the tutorial waits for weapon 102 from the silver box");
+    rewards.Expect(gives(Const::InitialRewardSourceForge, 0, 301) && gives(Const::InitialRewardSourceForge, 0, 302),
+        "the tutorial waits for weapons 301 and 302 from the forge");
+    rewards.Expect(
+        gives(Const::InitialRewardSourceShopBox, Const::SilverWeaponBoxID, 102), "the tutorial waits for weapon 102 from the silver box");
 
     const TableFaults steps(faults, "TutorialData", t.m_TutorialData);
     steps.Unique(&TutorialData::id);
     std::vector<int> needed{101, 10101, 12801, 14301, 10001, 10002, 10003, 10004, 201, 202, 203, 204, 205, 206, 301, 302};
     for (int id = 102; id <= 164; id++) needed.push_back(id);
-    for (const int id : needed) steps.Expect(FindRow(t.m_TutorialData, &TutorialData::id, id), "step " + std::to_string(id) + " is missing");
+    for (const int id : needed)
+        steps.Expect(FindRow(t.m_TutorialData, &TutorialData::id, id), "step " + std::to_string(id) + " is missing");
 }
 
 template <class Row>
@@ -84,7 +90,8 @@ static void CheckPass(const GameConfigurations& t, Faults& faults, std::string_v
     pass.Expect(!rows.empty(), "the table is empty");
     pass.Unique(&Row::LV);
     pass.Each("levels count from 1, and both rewards exist", [&](auto& r) {
-        return r.LV > 0 && IsReward(t, r.NormalRewardType, r.NormalCustomValue, r.NormalRewardNum, false) && IsReward(t, r.ADRewardType, r.ADCustomValue, r.ADRewardNum, false);
+        return r.LV > 0 && IsReward(t, r.NormalRewardType, r.NormalCustomValue, r.NormalRewardNum, false)
+            && IsReward(t, r.ADRewardType, r.ADCustomValue, r.ADRewardNum, false);
     });
 }
 

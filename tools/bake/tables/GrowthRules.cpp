@@ -13,7 +13,8 @@ static void CheckAttributes(const GameConfigurations& t, Faults& faults) {
         const AttributeTypeData* row = FindRow(t.m_AttributeTypeData, &AttributeTypeData::ID, id);
         if (row) rows.Expect(*row, row->BaseValue > 0, "a new player has nothing else of it");
     }
-    rows.Each("a percentage partner starts at 0", [](const AttributeTypeData& r) { return r.ID < 10000 || r.ID > 10050 || r.BaseValue == 0; });
+    rows.Each(
+        "a percentage partner starts at 0", [](const AttributeTypeData& r) { return r.ID < 10000 || r.ID > 10050 || r.BaseValue == 0; });
 
     const auto isKnown = [&](int id) { return FindRow(t.m_AttributeTypeData, &AttributeTypeData::ID, id) != nullptr; };
     const std::string rule = "its attribute is in no row of AttributeTypeData";
@@ -24,7 +25,9 @@ static void CheckAttributes(const GameConfigurations& t, Faults& faults) {
     TableFaults(faults, "SkinItemData", t.m_SkinItemData).Each(rule, [&](auto& r) { return isKnown(r.AttributeID); });
     TableFaults(faults, "BuffData", t.m_BuffData).Each(rule, [&](auto& r) { return isKnown(r.AttributeID); });
     TableFaults(faults, "StudyItemData", t.m_StudyItemData).Each(rule, [&](auto& r) { return std::ranges::all_of(r.Attribute, isKnown); });
-    TableFaults(faults, "FriendEffectData", t.m_FriendEffectData).Each(rule, [&](auto& r) { return std::ranges::all_of(r.AttributeList, isKnown); });
+    TableFaults(faults, "FriendEffectData", t.m_FriendEffectData).Each(rule, [&](auto& r) {
+        return std::ranges::all_of(r.AttributeList, isKnown);
+    });
 }
 
 // Costs are tested one by one: a currency named twice would pass with too little money.
@@ -37,10 +40,13 @@ static bool NamesNoCurrencyTwice(std::initializer_list<std::pair<CurrencyType, f
 static void CheckUpgrades(const GameConfigurations& t, Faults& faults) {
     const TableFaults rows(faults, "UpgradeItemData", t.m_UpgradeItemData);
     rows.Unique(&UpgradeItemData::ID);
-    for (const int id : {1001, 1002, 1003}) rows.Expect(FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, id), "upgrade " + std::to_string(id) + " is missing");
-    rows.Each("ids are 1000 to 1999 or 2000 to 2099", [](auto& r) { return Const::IsBasicUpgradeItemID(r.ID) || Const::IsAdvancedUpgradeItemID(r.ID); });
+    for (const int id : {1001, 1002, 1003})
+        rows.Expect(FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, id), "upgrade " + std::to_string(id) + " is missing");
+    rows.Each("ids are 1000 to 1999 or 2000 to 2099",
+        [](auto& r) { return Const::IsBasicUpgradeItemID(r.ID) || Const::IsAdvancedUpgradeItemID(r.ID); });
     rows.Each("basic upgrades have one cap, the others one for each stage", [&](auto& r) {
-        return r.MaxLv.size() == (Const::IsBasicUpgradeItemID(r.ID) ? 1 : t.m_AdvancedData.size()) && std::ranges::is_sorted(r.MaxLv) && r.MaxLv.back() > 0;
+        return r.MaxLv.size() == (Const::IsBasicUpgradeItemID(r.ID) ? 1 : t.m_AdvancedData.size()) && std::ranges::is_sorted(r.MaxLv)
+            && r.MaxLv.back() > 0;
     });
     rows.Each("UnlockConditions is [0] or [upgrade, level]", [&](auto& r) {
         return r.UnlockConditions == std::vector{0} ||
@@ -48,18 +54,22 @@ static void CheckUpgrades(const GameConfigurations& t, Faults& faults) {
     });
     // Saves match upgrades by position: new ones get the highest id of their family.
     for (size_t i = 1; i < t.m_UpgradeItemData.size(); i++)
-        rows.Expect(t.m_UpgradeItemData[i], t.m_UpgradeItemData[i - 1].ID < t.m_UpgradeItemData[i].ID, "ids rise; a new one comes last in its family");
+        rows.Expect(t.m_UpgradeItemData[i], t.m_UpgradeItemData[i - 1].ID < t.m_UpgradeItemData[i].ID,
+            "ids rise; a new one comes last in its family");
 
     std::set<std::pair<bool, int>> raised;
     for (const UpgradeItemData& item : t.m_UpgradeItemData) {
-        rows.Expect(item, raised.insert({Const::IsBasicUpgradeItemID(item.ID), item.Attribute}).second, "another upgrade of its family raises the same attribute");
+        rows.Expect(item, raised.insert({Const::IsBasicUpgradeItemID(item.ID), item.Attribute}).second,
+            "another upgrade of its family raises the same attribute");
         std::map<int, const BaseUpgradeData*> anchors;
         for (const BaseUpgradeData& level : t.m_BaseUpgradeData) if (level.ID == item.DataID) anchors[level.LV] = &level;
         if (item.MaxLv.empty()) continue;
-        rows.Expect(item, anchors.contains(0) && anchors.contains(item.MaxLv.back()), "BaseUpgradeData needs its level 0 and its top level, or the levels are free");
+        rows.Expect(item, anchors.contains(0) && anchors.contains(item.MaxLv.back()),
+            "BaseUpgradeData needs its level 0 and its top level, or the levels are free");
         const BaseUpgradeData* before = nullptr;
         for (const auto& [level, row] : anchors) {
-            rows.Expect(item, !before || before->MainConsumeType == row->MainConsumeType, "its levels are free around " + std::to_string(level) + ", where the currency changes");
+            rows.Expect(item, !before || before->MainConsumeType == row->MainConsumeType,
+                "its levels are free around " + std::to_string(level) + ", where the currency changes");
             before = row;
         }
     }
@@ -77,20 +87,26 @@ static void CheckUpgrades(const GameConfigurations& t, Faults& faults) {
 static void CheckLevels(const GameConfigurations& t, Faults& faults) {
     const TableFaults rows(faults, "LVData", t.m_LVData);
     rows.Counts(&LVData::LV, 1);
-    rows.Expect(int(t.m_LVData.size()) > Const::WeaponUnlockLV.back(), "the last weapon seat opens at level " + std::to_string(Const::WeaponUnlockLV.back() + 1));
+    rows.Expect(int(t.m_LVData.size()) > Const::WeaponUnlockLV.back(),
+        "the last weapon seat opens at level " + std::to_string(Const::WeaponUnlockLV.back() + 1));
     int64_t sum = 0;
-    for (const LVData& row : t.m_LVData) rows.Expect(row, row.MaxExp > 0 && !__builtin_add_overflow(sum, row.MaxExp, &sum), "experience is above 0, and all of it a number");
+    for (const LVData& row : t.m_LVData)
+        rows.Expect(row, row.MaxExp > 0 && !__builtin_add_overflow(sum, row.MaxExp, &sum), "experience is above 0, and all of it a number");
     rows.Each("ADWeights has 5 entries, or is 0", [](auto& r) { return r.ADWeights.size() == 5 || r.ADWeights == std::vector{0}; });
-    TableFaults(faults, "LVRewardData", t.m_LVRewardData).Each("it pays something at a level that there is", [&](auto& r) { return r.RewardNum > 0 && r.LV <= int(t.m_LVData.size()); });
+    TableFaults(faults, "LVRewardData", t.m_LVRewardData).Each("it pays something at a level that there is", [&](auto& r) {
+        return r.RewardNum > 0 && r.LV <= int(t.m_LVData.size());
+    });
 }
 
 static void CheckSkins(const GameConfigurations& t, Faults& faults) {
     const TableFaults rows(faults, "SkinItemData", t.m_SkinItemData);
     rows.Unique(&SkinItemData::ID);
     rows.Expect(FindRow(t.m_SkinItemData, &SkinItemData::ID, 1001), "character 1001 is missing");
-    rows.Each("StarNeedCards has 5 numbers above 0", [](auto& r) { return r.StarNeedCards.size() == 5 && std::ranges::min(r.StarNeedCards) > 0; });
+    rows.Each("StarNeedCards has 5 numbers above 0",
+        [](auto& r) { return r.StarNeedCards.size() == 5 && std::ranges::min(r.StarNeedCards) > 0; });
     rows.Each("MaxLvList has 6 rising numbers, the first 0", [](auto& r) {
-        return r.MaxLvList.size() == 6 && r.MaxLvList[0] == 0 && std::ranges::adjacent_find(r.MaxLvList, std::greater_equal<>()) == r.MaxLvList.end();
+        return r.MaxLvList.size() == 6 && r.MaxLvList[0] == 0
+            && std::ranges::adjacent_find(r.MaxLvList, std::greater_equal<>()) == r.MaxLvList.end();
     });
     for (const SkinItemData& skin : t.m_SkinItemData) {
         if (skin.MaxLvList.size() != 6) continue;
@@ -98,11 +114,13 @@ static void CheckSkins(const GameConfigurations& t, Faults& faults) {
         std::set<int> levels;
         for (const SkinValueData& value : t.m_SkinValueData) {
             if (value.ID != skin.ValueDataID) continue;
-            rows.Expect(skin, value.LV >= 1 && value.LV <= top && value.Consume > 0 && levels.insert(value.LV).second, "SkinValueData: a level twice, out of reach or for nothing");
+            rows.Expect(skin, value.LV >= 1 && value.LV <= top && value.Consume > 0 && levels.insert(value.LV).second,
+                "SkinValueData: a level twice, out of reach or for nothing");
         }
         rows.Expect(skin, levels.contains(1) && levels.contains(top), "SkinValueData needs level 1 and the top level");
         for (const SkinEffectData& effect : t.m_SkinEffectData)
-            rows.Expect(skin, effect.EffectID != skin.EffectID || (effect.TargetLV >= 1 && effect.TargetLV <= top), "SkinEffectData: an effect that no level reaches");
+            rows.Expect(skin, effect.EffectID != skin.EffectID || (effect.TargetLV >= 1 && effect.TargetLV <= top),
+                "SkinEffectData: an effect that no level reaches");
     }
 }
 
@@ -110,7 +128,8 @@ static void CheckStudyAndFriends(const GameConfigurations& t, Faults& faults) {
     const TableFaults study(faults, "StudyItemData", t.m_StudyItemData);
     study.Counts(&StudyItemData::ID, 1);
     study.Each("one or two attributes, each with a value; two of them have a SpecialLV", [](auto& r) {
-        return (r.Attribute.size() == 1 || r.Attribute.size() == 2) && r.Attribute.size() == r.AttributeValue.size() && (r.SpecialLV != 0) == (r.Attribute.size() == 2);
+        return (r.Attribute.size() == 1 || r.Attribute.size() == 2) && r.Attribute.size() == r.AttributeValue.size()
+            && (r.SpecialLV != 0) == (r.Attribute.size() == 2);
     });
     study.Each("it takes time and costs something", [](auto& r) { return r.Time > 0 && r.Consume > 0; });
 
@@ -150,5 +169,6 @@ static void CheckPrices(const GameConfigurations& t, Faults& faults) {
 }
 
 void CheckGrowth(const GameConfigurations& tables, Faults& faults) {
-    for (const auto check : {CheckAttributes, CheckUpgrades, CheckLevels, CheckSkins, CheckStudyAndFriends, CheckPrices}) check(tables, faults);
+    for (const auto check : {CheckAttributes, CheckUpgrades, CheckLevels, CheckSkins, CheckStudyAndFriends, CheckPrices})
+        check(tables, faults);
 }

@@ -13,7 +13,9 @@ public:
     void Expect(const Row& row, bool isFine, const std::string& rule) const {
         if (!isFine) faults.Add(faults.PlaceOfRow(table, size_t(&row - rows.data())), rule);
     }
-    template <class Rule> void Each(const std::string& rule, Rule isFine) const { for (const Row& row : rows) Expect(row, isFine(row), rule); }
+    template <class Rule> void Each(const std::string& rule, Rule isFine) const {
+        for (const Row& row : rows) Expect(row, isFine(row), rule);
+    }
     template <class... Fields> void Unique(const std::string& rule, Fields Row::*... fields) const {
         for (size_t i = 0; i < rows.size(); i++)
             for (size_t k = 0; k < i; k++) if (((rows[i].*fields == rows[k].*fields) && ...)) { Expect(rows[i], false, rule); break; }
@@ -22,7 +24,8 @@ public:
     // The field counts from `first` on, without gaps. A row in the wrong place moves all others, so only that one is named.
     void Counts(int Row::*field, int first) const {
         for (size_t i = 0; i < rows.size(); i++)
-            if (rows[i].*field != first + int(i)) return Expect(rows[i], false, "numbers count from " + std::to_string(first) + " on, in order: a new row goes to the end");
+            if (rows[i].*field != first + int(i))
+                return Expect(rows[i], false, "numbers count from " + std::to_string(first) + " on, in order: a new row goes to the end");
     }
 
 private:
