@@ -6,6 +6,7 @@
 #include "engine/resources/Files.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScreenBatch.h"
 #include "engine/ui/ScreenRender.h"
 

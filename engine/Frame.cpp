@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Touches.h"
 
 Frame::Steps Frame::steps{&Component::stepSlot, {}}, Frame::endSteps{&Component::endStepSlot, {}};

@@ -1,5 +1,7 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/ui/Screen.h"
+
 COMPONENT_TYPE(Canvas)
 
 static std::vector<Canvas*>& Running() {

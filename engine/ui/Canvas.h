@@ -5,9 +5,6 @@
 #include "engine/object/Node.h"
 #include "engine/ui/Rect.h"
 
-class Camera;
-class Slider;
-
 enum class SortingLayer { Default, Effect };             // Effect: above everything else
 DESCRIBE_ENUM(SortingLayer, Default, Effect)
 
@@ -51,36 +48,6 @@ private:
 
 // Cuts off what lies outside its node, to the eye and to touches.
 class Mask : public Component { COMPONENT(Mask, Component) };
-
-class Layout {
-public:
-    static void RebuildNow(Node& node);                  // this one and everything below it; its children's scales count from now on
-    static void UpdateAll();                             // what has changed, as before each drawing
-
-private:
-    static void Arrange(Node& node);
-    static void ArrangeGroup(const Node& node, Vec2 room);
-    static void FitToContent(Node& node);
-    static void PlaceKnob(const Slider& slider);
-    static void Put(Node& node, Vec2 position, Vec2 sizeDelta);
-    static float ContentWidth(const Node& node);
-    static float ContentHeight(const Node& node, float width);
-    static std::vector<Vec2> ChildSizes(const Node& node, float width);
-};
-
-namespace Screen {
-constexpr Vec2 Reference{1080, 2340}, WideReference{2340, 1800};            // the units that any window has at least
-bool IsWide();                                           // wider than high, as on a desktop: then a screen has its stage beside its sheet
-float UnitScale();                                       // pixels a unit: as large as leaves room for those units, x the scale set
-void SetUnitScale(float scale);
-void FitRoots();                                         // gives the roots of the screens the size of the window
-// Each may fail. Screen points are pixels from the lower left.
-bool ToLocal(const Node& rect, Vec2 screenPoint, Vec2& local);
-bool ToWorldOnRect(const Node& rect, Vec2 screenPoint, Vec3& world);
-Vec2 FromWorld(const Node& rect);                        // where a node of a screen or of a world canvas stands
-Vec2 FromWorld(const Node& rect, Vec3 point);            // a point of the space that this node lies in
-bool Contains(const Node& rect, Vec2 screenPoint);
-}
 
 // Told each frame before drawing, also when nothing is drawn.
 Listeners<>& CanvasesWillDraw();

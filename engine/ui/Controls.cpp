@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 
 COMPONENT_TYPE(CanvasGroup)
 COMPONENT_TYPE(Selectable)
@@ -41,6 +42,13 @@ void Selectable::RefreshChanged() {
         if (Selectable& each = *Running()[i]; each.interactable == (each.state == State::Disabled)) each.Refresh();
 }
 
+// All below a node, for who tells them something: any of them may end another.
+template <class T>
+static std::vector<Ref<T>> RefsBelow(Node& node, bool withInactive) {
+    const std::vector<T*> all = node.GetAllInChildren<T>(withInactive);
+    return {all.begin(), all.end()};
+}
+
 static std::vector<CanvasGroup*>& Groups() {
     static std::vector<CanvasGroup*> groups;
     return groups;
@@ -60,11 +68,7 @@ void CanvasGroup::FollowChanges() {
     for (size_t i = 0; i < Groups().size(); i++) {
         CanvasGroup& group = *Groups()[i];
         if (std::exchange(group.wasInteractable, group.interactable) == group.interactable) continue;
-        for (const Ref<Selectable> each : [&] {
-            const auto all = group.GetNode().GetAllInChildren<Selectable>(false);
-            return std::vector<Ref<Selectable>>(all.begin(), all.end());
-             }())
-            if (each) each->Refresh();
+        for (const Ref<Selectable>& each : RefsBelow<Selectable>(group.GetNode(), false)) if (each) each->Refresh();
     }
 }
 
@@ -74,9 +78,9 @@ void Selectable::SetState(State value) {
     Image* image = GetNode().Get<Image>();
     if (image && transition == Transition::Swap) {
         const SpriteRef other = Sprite::Find(disabled.empty() ? "btn_disabled" : disabled);
-        if (state == State::Disabled && image->picture != other) enabledPicture = std::exchange(image->picture, other);
-        else if (state != State::Disabled && enabledPicture && image->picture == other)
-            image->picture = std::exchange(enabledPicture, nullptr);
+        const bool isShown = image->picture == other;
+        if (state == State::Disabled && !isShown) enabledPicture = std::exchange(image->picture, other);
+        else if (state != State::Disabled && isShown && enabledPicture) image->picture = std::exchange(enabledPicture, nullptr);
     }
     OnStateChange(state);
     onState(state);
@@ -104,12 +108,8 @@ void Selectable::OnDisable() {
 void Toggle::Click() { if (!isOn || !group) SetOn(!isOn); }
 
 void Toggle::TurnOthersOff(bool notify) {
-    Node* const around = group.Get();
-    if (!around) return;
-    for (const Ref<Toggle> other : [&] {
-        const auto all = around->GetAllInChildren<Toggle>();
-        return std::vector<Ref<Toggle>>(all.begin(), all.end());
-         }()) {
+    if (!group) return;
+    for (const Ref<Toggle>& other : RefsBelow<Toggle>(*group, true)) {
         if (!other || other == this || !other->isOn || other->group != group) continue;
         if (notify) other->SetOn(false);
         else other->Turn(false);
@@ -193,7 +193,8 @@ void Input::SetText(std::string value) {
 
 void Input::Type(std::string_view letters) {
     std::string value = typed;
-    const auto isFull = [&] { return limit > 0 && std::ranges::count_if(value, [](char byte) { return (byte & 0xC0) != 0x80; }) >= limit; };
+    const auto begins = [](char byte) { return (byte & 0xC0) != 0x80; };     // a character
+    const auto isFull = [&] { return limit > 0 && std::ranges::count_if(value, begins) >= limit; };
     while (!letters.empty()) {
         const char32_t letter = NextLetter(letters);
         if (letter == '\n' || letter == '\r') {
@@ -201,7 +202,7 @@ void Input::Type(std::string_view letters) {
             return onSubmit(std::string(typed));
         }
         if (letter == '\b') {                            // a whole character
-            while (!value.empty() && (value.back() & 0xC0) == 0x80) value.pop_back();
+            while (!value.empty() && !begins(value.back())) value.pop_back();
             if (!value.empty()) value.pop_back();
         } else if (letter >= ' ' && letter != 0x7F && !isFull()) value += ToUtf8(letter);
     }

@@ -89,13 +89,13 @@ struct Polygons {
         static const FT_Outline_Funcs steps{
             [](const FT_Vector* to, void* self) { return static_cast<Polygons*>(self)->Begin(*to); },
             [](const FT_Vector* to, void* self) { return static_cast<Polygons*>(self)->Add(*to); },
-            [](const FT_Vector* by, const FT_Vector* to, void* self) {       // both thirds of the way to the one control point
-                const FT_Vector from = static_cast<Polygons*>(self)->points.back();
-                return static_cast<Polygons*>(self)->Bend(
-                    from, {(from.x + 2 * by->x) / 3, (from.y + 2 * by->y) / 3}, {(to->x + 2 * by->x) / 3, (to->y + 2 * by->y) / 3}, *to);
+            [](const FT_Vector* by, const FT_Vector* to, void* self) {       // two thirds of the way to the one control point
+                const auto towards = [&](FT_Vector end) { return FT_Vector{(end.x + 2 * by->x) / 3, (end.y + 2 * by->y) / 3}; };
+                Polygons& polygons = *static_cast<Polygons*>(self);
+                return polygons.Bend(towards(polygons.points.back()), towards(*to), *to);
             },
             [](const FT_Vector* a, const FT_Vector* b, const FT_Vector* to, void* self) {
-                return static_cast<Polygons*>(self)->Bend(static_cast<Polygons*>(self)->points.back(), *a, *b, *to);
+                return static_cast<Polygons*>(self)->Bend(*a, *b, *to);
             },
             0, 0};
         FT_Outline_Decompose(&outline, &steps, this);
@@ -114,14 +114,15 @@ private:
         points.push_back(to);
         return 0;
     }
-    int Bend(FT_Vector from, FT_Vector a, FT_Vector b, FT_Vector to) {
+    int Bend(FT_Vector a, FT_Vector b, FT_Vector to) {
+        const FT_Vector from = points.back();
         const auto length = [](FT_Vector p, FT_Vector q) { return std::hypot(float(q.x - p.x), float(q.y - p.y)); };
         const int pieces = std::clamp(int((length(from, a) + length(a, b) + length(b, to)) / 96), 2, 12);        // of one and a half pixels
         for (int i = 1; i <= pieces; i++) {
             const float t = float(i) / float(pieces), u = 1 - t;
+            const float ofFrom = u * u * u, ofA = 3 * u * u * t, ofB = 3 * u * t * t, ofTo = t * t * t;
             const auto at = [&](FT_Pos p, FT_Pos q, FT_Pos r, FT_Pos s) {
-                return FT_Pos(
-                    std::lround(u * u * u * float(p) + 3 * u * u * t * float(q) + 3 * u * t * t * float(r) + t * t * t * float(s)));
+                return FT_Pos(std::lround(ofFrom * float(p) + ofA * float(q) + ofB * float(r) + ofTo * float(s)));
             };
             Add({at(from.x, a.x, b.x, to.x), at(from.y, a.y, b.y, to.y)});
         }
@@ -178,7 +179,12 @@ std::shared_ptr<FontAsset> FontAsset::Find(const std::string& name) {
     made->material->name = name;
     if (const auto text = Files::Read("fonts/" + name + ".glyphs")) {
         const char* at = text->c_str();
-        const auto next = [&] { char* end; const float value = std::strtof(at, &end); at = end; return value; };
+        const auto next = [&] {
+            char* end;
+            const float value = std::strtof(at, &end);
+            at = end;
+            return value;
+        };
         made->pointSize = int(next()), made->padding = int(next());
         for (int count = int(next()), page = 0; page < count; page++) {
             made->pages.push_back(std::make_shared<GlyphPage>());
@@ -205,10 +211,8 @@ void FontAsset::Write(const std::filesystem::path& folder, const std::string& fi
             << ' ' << g.uv.x << ' ' << g.uv.y << ' ' << g.uv.w << ' ' << g.uv.h << '\n';
     if (!out.flush()) throw InvalidOperation(file + ".glyphs can't be written.");
     for (size_t i = 0; i < pages.size(); i++) {
-        png_image image{.version = PNG_IMAGE_VERSION,
-            .width = png_uint_32(pages[i]->width),
-            .height = png_uint_32(pages[i]->height),
-            .format = PNG_FORMAT_GRAY};
+        const png_uint_32 width = pages[i]->width, height = pages[i]->height;
+        png_image image{.version = PNG_IMAGE_VERSION, .width = width, .height = height, .format = PNG_FORMAT_GRAY};
         const auto path = folder / (file + "_" + std::to_string(i) + ".png");
         auto pixels = pages[i]->pixels;
         for (auto& pixel : pixels) pixel &= 0xFC;        // edges move by a fifteenth of a pixel, the file shrinks by a quarter
@@ -224,7 +228,8 @@ std::shared_ptr<FontAsset> FontAsset::CreateDynamic(std::shared_ptr<SourceFont> 
     made->name = source->name;
     made->mode = Mode::Dynamic;
     made->source = std::move(source);
-    made->pointSize = pointSize, made->padding = padding, made->renderMode = std::move(renderMode);
+    made->pointSize = pointSize, made->padding = padding;
+    made->renderMode = std::move(renderMode);
     made->atlasWidth = atlasWidth, made->atlasHeight = atlasHeight, made->mayAddPages = mayAddPages;
     made->material = std::make_shared<Material>();
     made->material->name = made->name;
@@ -252,8 +257,10 @@ float FontAsset::Advance(char32_t letter) const {
 
 FontAsset::Found FontAsset::Find(char32_t letter) {
     if (const Glyph* glyph = FindOwn(letter)) return {this, glyph};
-    for (const auto& fallback : fallbacks)
-        if (fallback) if (const Found found = fallback->Find(letter); found.glyph) return found;
+    for (const auto& fallback : fallbacks) {
+        const Found found = fallback ? fallback->Find(letter) : Found{};
+        if (found.glyph) return found;
+    }
     return {this, nullptr};
 }
 
@@ -268,7 +275,7 @@ const Glyph* FontAsset::Add(char32_t letter) {
     const int w = drawing.width, h = drawing.height;
     if (w > 0 && w < atlasWidth && h < atlasHeight) {
         const auto fits = [&](GlyphPage& page) {
-            if (page.x + w + 1 > page.width) page.x = 0, page.y += page.rowHeight, page.rowHeight = 0;
+            if (page.x + w + 1 > page.width) page.y += page.rowHeight, page.x = page.rowHeight = 0;
             return page.y + h + 1 <= page.height;
         };
         if (pages.empty() || !fits(*pages.back())) {

@@ -4,9 +4,9 @@
 #include "engine/object/TextTree.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Font.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Touches.h"
 
 #include <random>
@@ -171,7 +171,8 @@ const std::vector<Particles::Spark>& Particles::Sparks() {
         spark.size = between(size.x, size.y);
         spark.at.x = between(0, 1);
         spark.at.y = 1 - between(0, 1);
-        spark.turn = -between(0, 2 * std::numbers::pi), spark.alpha = between(0.4, 0.99);
+        spark.turn = -between(0, 2 * std::numbers::pi);
+        spark.alpha = between(0.4, 0.99);
         spark.speed = 0.02f + 0.03f * spark.alpha;
     }
     return sparks;

@@ -102,7 +102,13 @@ public:
 private:
     std::string text;
     void TakeStyleColour();
-    struct Cached { std::string text; float size = -1, room = 0; const FontAsset* font = nullptr; int definitions = 0; TextArrangement made; };
+    struct Cached {
+        std::string text;
+        float size = -1, room = 0;
+        const FontAsset* font = nullptr;
+        int definitions = 0;
+        TextArrangement made;
+    };
     mutable Cached cached[2];                            // never broken, and broken
     mutable const TextStyle* found = nullptr;
     mutable std::string foundStyle;                      // its name

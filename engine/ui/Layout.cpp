@@ -1,20 +1,19 @@
-// Finds the sizes and places that hang on others: of children in rows, columns and grids, of nodes as large as their content.
-//
-// It runs from above: a node that knows its size places everything under it. Only what is marked, or got another size, is visited.
+#include "engine/ui/Layout.h"
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Groups.h"
+#include "engine/ui/Screen.h"
 
 #include <span>
 
-void LayoutGroup::OnSettings() { if (Rect* rect = GetNode().GetRect()) rect->MarkArrangement(); }
-
 namespace {
+// The children that a node's group arranges, line by line from above. Without a group there are none.
 struct Lines {
+    const LayoutGroup* group;
     std::vector<Node*> children;
     size_t perLine = 1;
     bool runsDown = false;                               // one column after the other, as in a newspaper
-    const LayoutGroup* group = nullptr;
 
     explicit Lines(const Node& node) : group(node.Get<LayoutGroup>()) {
         if (!group) return;
@@ -27,7 +26,7 @@ struct Lines {
         runsDown = isWide && group->PerLine() == 1;
         if (runsDown) RunDown();
     }
-    void RunDown() {
+    void RunDown() {                                     // only the order changes: the first column gets the first children
         std::vector<Node*> lines(children.size());
         auto next = children.begin();
         for (size_t column = 0; column < perLine; column++)
@@ -42,27 +41,31 @@ struct Lines {
     float Gaps() const { return Count() ? group->gap.top * float(Count() - 1) : 0; }
 };
 
+float ContentWidth(const Node& node);
+
+float OwnWidth(const Node& child) {                      // 0 for one that shares what the others leave
+    const Rect& rect = *child.GetRect();
+    if (rect.across == Rect::Sizing::Share) return 0;
+    return rect.across == Rect::Sizing::Fit ? ContentWidth(child) : rect.SizeDelta().x;
 }
 
-float Layout::ContentWidth(const Node& node) {
+float ContentWidth(const Node& node) {
     if (const Label* label = node.Get<Label>()) return node.GetRect()->Narrowed(label->Arrangement(0).width + label->pad.Across());
     const Lines lines(node);
     if (!lines.group) return 0;
     float widest = 0;
     for (size_t i = 0; i < lines.Count(); i++) {
         float width = lines.Gaps(lines.Line(i));
-        for (const Node* child : lines.Line(i)) {
-            const Rect& rect = *child->GetRect();
-            if (rect.across != Rect::Sizing::Share)
-                width += rect.covered.x * (rect.across == Rect::Sizing::Fit ? ContentWidth(*child) : rect.SizeDelta().x);
-        }
+        for (const Node* child : lines.Line(i)) width += child->GetRect()->covered.x * OwnWidth(*child);
         widest = std::max(widest, width);
     }
     return node.GetRect()->Narrowed(widest + lines.group->pad.Across());
 }
 
+float ContentHeight(const Node& node, float width);
+
 // The sizes of all children in a node that is so wide; those that share get what the others leave of their line.
-std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
+std::vector<Vec2> ChildSizes(const Node& node, float width) {
     const Lines lines(node);
     std::vector<Vec2> sizes;
     for (size_t i = 0; i < lines.Count(); i++) {
@@ -72,9 +75,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
         int sharing = 0;
         for (const Node* child : line) {
             const Rect& rect = *child->GetRect();
-            const float own = rect.across == Rect::Sizing::Fit ? ContentWidth(*child)
-                : rect.across == Rect::Sizing::Share           ? 0
-                : rect.SizeDelta().x;
+            const float own = OwnWidth(*child);
             left -= own * rect.covered.x;
             sharing += rect.across == Rect::Sizing::Share;
             sizes.push_back({own, 0});
@@ -89,7 +90,7 @@ std::vector<Vec2> Layout::ChildSizes(const Node& node, float width) {
     return sizes;
 }
 
-float Layout::ContentHeight(const Node& node, float width) {
+float ContentHeight(const Node& node, float width) {
     if (const Label* label = node.Get<Label>()) return label->Arrangement(width).height + label->pad.Down();
     const Lines lines(node);
     if (!lines.group) return 0;
@@ -102,6 +103,7 @@ float Layout::ContentHeight(const Node& node, float width) {
         height += highest;
     }
     return height;
+}
 }
 
 void Layout::Put(Node& node, Vec2 position, Vec2 sizeDelta) {
@@ -118,18 +120,17 @@ void Layout::ArrangeGroup(const Node& node, Vec2 room) {
     const LayoutGroup& group = *lines.group;
     const std::vector<Vec2> sizes = ChildSizes(node, room.x);
     const auto covered = [&](size_t i) { return sizes[i] * lines.children[i]->GetRect()->covered; };
-    const size_t count = lines.Count();
-    std::vector<Vec2> lineSizes(count);
-    float total = lines.Gaps();
+    std::vector<Vec2> lineSizes(lines.Count());
     for (size_t i = 0; i < sizes.size(); i++) {
         Vec2& line = lineSizes[i / lines.perLine];
         line = {line.x + covered(i).x, std::max(line.y, covered(i).y)};
     }
+    float total = lines.Gaps();
     for (const Vec2 line : lineSizes) total += line.y;
     float y = group.pad.top + AlignedDown(group.align, room.y - group.pad.Down(), total);
-    for (size_t i = 0, child = 0; i < count; i++) {
-        const size_t widest = lines.runsDown ? 0 : i;    // columns stay columns where the last one is shorter
-        const float width = lineSizes[widest].x + lines.Gaps(lines.Line(widest));
+    for (size_t i = 0, child = 0; i < lineSizes.size(); i++) {
+        const size_t whole = lines.runsDown ? 0 : i;     // a line without the last, shorter column begins where the first one does
+        const float width = lineSizes[whole].x + lines.Gaps(lines.Line(whole));
         float x = group.pad.left + AlignedAcross(group.align, room.x - group.pad.Across(), width);
         for (Node* each : lines.Line(i)) {                                   // a scaled child takes the room that it covers
             const Vec2 size = covered(child), pivot = each->GetRect()->Now().pivot;
@@ -159,9 +160,9 @@ void Layout::Arrange(Node& node) {
     ArrangeGroup(node, size);
     for (int i = 0; i < node.ChildCount(); i++) {
         Node& child = node.Child(i);
-        const Rect* around = child.GetRect();
-        if (!child.IsActiveSelf() || !around) continue;
-        if (!around->isGrouped && (around->across == Rect::Sizing::Fit || around->down == Rect::Sizing::Fit)) FitToContent(child);
+        const Rect* place = child.GetRect();
+        if (!child.IsActiveSelf() || !place) continue;
+        if (!place->isGrouped && (place->across == Rect::Sizing::Fit || place->down == Rect::Sizing::Fit)) FitToContent(child);
         Arrange(child);
     }
     if (const Slider* slider = node.Get<Slider>()) PlaceKnob(*slider);

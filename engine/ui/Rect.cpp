@@ -2,29 +2,30 @@
 
 #include "engine/object/Node.h"
 #include "engine/object/Value.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 
 const Rect::Hold& Rect::Now() const { return wide && Screen::IsWide() ? *wide : usual; }
 
-const Rect* Rect::Above() const { return node.Parent() ? node.Parent()->GetRect() : nullptr; }
+Rect* Rect::Parent() const { return node.Parent() ? node.Parent()->GetRect() : nullptr; }
 
 Rect2 Rect::Room() const {
-    const Rect* screen = Above();
-    if (!screen) return {};
-    Vec2 from;
-    if (side != Side::None)
-        for (; screen->Above(); screen = screen->Above()) from -= Vec2{screen->LocalPosition().x, screen->LocalPosition().y};
-    Rect2 room = screen->Area();
-    room.x += from.x, room.y += from.y;
-    if (side == Side::None || !Screen::IsWide()) return room;
-    const float stage = room.w - Screen::Reference.x;
-    if (side == Side::Stage) return {room.x, room.y, stage, room.h};
-    return {room.x + stage, room.y, Screen::Reference.x, room.h + above};
+    const Rect* around = Parent();
+    if (!around) return {};
+    if (side == Side::None) return around->Area();
+    Vec2 root;                                           // its pivot, from that of the parent
+    for (; around->Parent(); around = around->Parent()) root -= Vec2{around->LocalPosition().x, around->LocalPosition().y};
+    Rect2 screen = around->Area();
+    screen.x += root.x, screen.y += root.y;
+    if (!Screen::IsWide()) return screen;
+    const float stage = screen.w - Screen::Reference.x;
+    if (side == Side::Stage) return {screen.x, screen.y, stage, screen.h};
+    return {screen.x + stage, screen.y, Screen::Reference.x, screen.h + rise};
 }
 
 float Rect::Growth() const {
-    if (&Now() != &usual && usual.anchorMin.y == usual.anchorMax.y) return Size().y / usual.sizeDelta.y;
-    return Above() && usual.anchorMin.y != usual.anchorMax.y ? Above()->Growth() : 1;
+    const bool isStretched = usual.anchorMin.y != usual.anchorMax.y;
+    if (isStretched) return Parent() ? Parent()->Growth() : 1;
+    return &Now() == &usual ? 1 : Size().y / usual.sizeDelta.y;
 }
 
 Vec2 Rect::Size() const {
@@ -85,11 +86,8 @@ void Rect::Fill() {
 }
 
 void Rect::MarkArrangement() {
-    for (Rect* rect = this; rect && !rect->needsArrangement;) {              // up to the root, where the arranging begins
+    for (Rect* rect = this; rect && !rect->needsArrangement; rect = rect->Parent())      // up to the root, where the arranging begins
         rect->needsArrangement = true;
-        const Node* above = rect->node.Parent();
-        rect = above ? above->GetRect() : nullptr;
-    }
 }
 
 // ---------------------------------------------------------------------------------------------------- templates
@@ -98,7 +96,7 @@ void Rect::TakePlace(const Rect& o) {
     usual = o.usual;
     wide = o.wide ? std::make_unique<Hold>(*o.wide) : nullptr;
     side = o.side;
-    above = o.above;
+    rise = o.rise;
     depth = o.depth;
     across = o.across;
     down = o.down;
@@ -116,7 +114,8 @@ void Rect::Place(const std::vector<std::string>& words, bool isFirst, bool isAlo
 void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where) {
     const auto number = [&](size_t at) { return at < words.size() ? float(Value{words[at], where}.Number()) : 0.f; };
     const auto sizing = [&](size_t at) {
-        return at >= words.size() ? Sizing::Fixed : words[at] == "fit" ? Sizing::Fit : words[at] == "fill" ? Sizing::Share : Sizing::Fixed;
+        if (at >= words.size()) return Sizing::Fixed;
+        return words[at] == "fit" ? Sizing::Fit : words[at] == "fill" ? Sizing::Share : Sizing::Fixed;
     };
     const auto length = [&](size_t at) { return sizing(at) == Sizing::Fixed ? number(at) : 0.f; };
     // One direction: its anchor, the margin from it going inwards (from the middle: right and up), and the size.
@@ -159,8 +158,8 @@ void Rect::Place(Hold& place, const std::vector<std::string>& words, bool isFirs
     } else if (word == "widest") widest = number(1);
     else if (word == "sheet" || word == "stage") {
         side = word == "sheet" ? Side::Sheet : Side::Stage;
-        above = number(1);
-    } else if (word == "pivot") {                          // its edges stay
+        rise = number(1);
+    } else if (word == "pivot") {                        // its edges stay
         const Vec2 pivot{number(1), number(2)};
         place.anchoredPosition += place.sizeDelta * (pivot - place.pivot);
         place.pivot = pivot;

@@ -45,7 +45,7 @@ public:
     // In a window that is wider than high a screen's sheet stands at the right, as wide as a phone, and its stage in what is left.
     enum class Side : unsigned char { None, Sheet, Stage };
     bool IsSheet() const { return side == Side::Sheet; }
-    float Growth() const;                                // so many times as high as on a phone is a stage, or what fills one
+    float Growth() const;                                // how many times as high as on a phone: a stage, or what fills one
     // The scale that the group around it counts with: its template's, or what it was when Layout::RebuildNow was called for the
     // group. So a button that shrinks under the finger pushes nobody around.
     Vec2 covered{1, 1};
@@ -58,19 +58,20 @@ public:
 
 private:
     friend class Layout;
+    // How it hangs on its parent.
     struct Hold { Vec2 anchorMin{0, 0}, anchorMax{1, 1}, pivot{0.5f, 0.5f}, anchoredPosition, sizeDelta; };
     Hold& Now() { return const_cast<Hold&>(std::as_const(*this).Now()); }
     const Hold& Now() const;
-    const Rect* Above() const;
+    Rect* Parent() const;                                // none for a root
     Rect2 Room() const;                                  // what the anchors are parts of, from the parent's pivot
     void MarkSize();
     void Place(Hold& place, const std::vector<std::string>& words, bool isFirst, bool isAlone, const std::string& where);
 
     Node& node;
-    Side side = Side::None;                              // then its place counts on the whole screen, whatever it lies in
-    float above = 0;                                     // so much of a phone's screen lies above the sheet
+    Side side = Side::None;                              // with one its place counts on the whole screen, whatever it lies in
+    float rise = 0;                                      // a sheet is so much higher than the window: there a phone shows the stage
     Hold usual;
-    std::unique_ptr<Hold> wide;                          // none: as usual
+    std::unique_ptr<Hold> wide;                          // in a wide window; none: as usual
     float depth = 0;                                     // z of the local position
     bool needsArrangement = true;
     Vec2 arrangedSize{-1, -1};                           // its size when what lies in it was arranged

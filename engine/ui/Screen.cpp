@@ -1,4 +1,5 @@
-// From pixels to the places of nodes and back.
+#include "engine/ui/Screen.h"
+
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/ui/Canvas.h"

@@ -74,10 +74,13 @@ void main() {
 void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
     if (!shader || !shader->IsAlive()) {
         shader = std::make_unique<Shader>("Screens", source);
-        shape = std::make_unique<Shape>(int(sizeof(Vertex)),
-            std::initializer_list<Attribute>{{0, Attribute::Float, 4, int(offsetof(Vertex, at))},
-                {1, Attribute::Float, 2, int(offsetof(Vertex, uv))}, {2, Attribute::Bytes, 4, int(offsetof(Vertex, colour))},
-                {3, Attribute::Shorts, 4, int(offsetof(Vertex, mask))}, {4, Attribute::Bytes, 4, int(offsetof(Vertex, kind))}});
+        static constexpr std::initializer_list<Attribute> layout{
+            {0, Attribute::Float, 4, offsetof(Vertex, at)},
+            {1, Attribute::Float, 2, offsetof(Vertex, uv)},
+            {2, Attribute::Bytes, 4, offsetof(Vertex, colour)},
+            {3, Attribute::Shorts, 4, offsetof(Vertex, mask)},
+            {4, Attribute::Bytes, 4, offsetof(Vertex, kind)}};
+        shape = std::make_unique<Shape>(int(sizeof(Vertex)), layout);
         letterPages.clear();
     }
     window = windowPixels;
@@ -137,23 +140,19 @@ void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     const std::array<uint8_t, 4> tint{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
     const std::array<uint8_t, 4> kind{uint8_t(unit), uint8_t(look), letterEdge, letterReach};
     const uint32_t first = uint32_t(vertices.size());
-    bool isLeft = true, isRight = true, isBelow = true, isAbove = true, isBehind = true;
+    OffScreen offScreen;
     for (const Corner& corner : corners) {
         const Vec4 at = plane.Point(corner.at);
-        isLeft &= at.x < -at.w;
-        isRight &= at.x > at.w;
-        isBelow &= at.y < -at.w;
-        isAbove &= at.y > at.w;
-        isBehind &= at.w <= 0;
+        offScreen.Add(at);
         vertices.push_back({at, corner.uv, tint, mask, kind});
     }
-    if (isLeft || isRight || isBelow || isAbove || isBehind) return vertices.resize(first);
+    if (offScreen) return vertices.resize(first);
     for (uint32_t i = 2; i < corners.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
 }
 
 void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
-    const std::array<Corner, 4> corners{{{{p.x, p.y}, {uv.x, uv.y + uv.h}}, {{p.x, p.y + p.h}, {uv.x, uv.y}},
-        {{p.x + p.w, p.y + p.h}, {uv.x + uv.w, uv.y}}, {{p.x + p.w, p.y}, {uv.x + uv.w, uv.y + uv.h}}}};
+    const Corner corners[] = {{{p.x, p.y}, {uv.x, uv.y + uv.h}}, {{p.x, p.y + p.h}, {uv.x, uv.y}},
+                              {{p.x + p.w, p.y + p.h}, {uv.x + uv.w, uv.y}}, {{p.x + p.w, p.y}, {uv.x + uv.w, uv.y + uv.h}}};
     Add(corners, colour);
 }
 

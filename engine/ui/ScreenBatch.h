@@ -13,9 +13,22 @@ struct GlyphPage;
 struct ScreenPlane {
     Vec4 at, right, up;
     Vec4 Point(Vec2 p) const {
-        return {at.x + right.x * p.x + up.x * p.y, at.y + right.y * p.x + up.y * p.y, at.z + right.z * p.x + up.z * p.y,
-            at.w + right.w * p.x + up.w * p.y};
+        return {at.x + right.x * p.x + up.x * p.y, at.y + right.y * p.x + up.y * p.y,
+                at.z + right.z * p.x + up.z * p.y, at.w + right.w * p.x + up.w * p.y};
     }
+};
+
+// Says of something whose corners were added that all of them lie beyond the same edge of the window, or behind the eye.
+struct OffScreen {
+    bool left = true, right = true, below = true, above = true, behind = true;
+    void Add(Vec4 corner) {
+        left &= corner.x < -corner.w;
+        right &= corner.x > corner.w;
+        below &= corner.y < -corner.w;
+        above &= corner.y > corner.w;
+        behind &= corner.w <= 0;
+    }
+    explicit operator bool() const { return left || right || below || above || behind; }
 };
 
 class ScreenBatch {

@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Font.h"
-#include "engine/ui/Groups.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/ScreenBatch.h"
 #include "engine/ui/Shown.h"
 
@@ -38,6 +38,14 @@ Piece Cut(const Piece& piece, const Rect2& by) {
     return {{left, low, w, h}, {uv.x + (left - p.x) / p.w * uv.w, uv.y + top / p.h * uv.h, w / p.w * uv.w, h / p.h * uv.h}};
 }
 
+// A square, turned about its middle.
+void AddTurned(ScreenBatch& batch, Vec2 middle, float reach, float angle, const Rect2& uv, Colour colour) {
+    const Vec2 across = Vec2{std::cos(angle), std::sin(angle)} * reach, up{-across.y, across.x};
+    const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
+                              {middle + across + up, {uv.x + uv.w, uv.y}}, {middle + across - up, {uv.x + uv.w, uv.y + uv.h}}};
+    batch.Add(corners, colour);
+}
+
 // A sector that begins at the top and runs with the clock.
 void AddSector(ScreenBatch& batch, const Piece& piece, float amount, Colour colour) {
     const Rect2 &p = piece.place, &uv = piece.uv;
@@ -64,15 +72,15 @@ void Slice(const Sprite& sprite, const Rect2& area, const Add& add) {
     const Sides& m = sprite.margins;
     const float k = std::min({1.f, area.w / std::max(m.Across(), 0.01f), area.h / std::max(m.Down(), 0.01f)});
     const float toX[] = {0, m.left * k, area.w - m.right * k, area.w}, toY[] = {0, m.top * k, area.h - m.bottom * k, area.h};
-    const float fromX[] = {0, m.left / sprite.size.x, 1 - m.right / sprite.size.x, 1},
-        fromY[] = {0, m.top / sprite.size.y, 1 - m.bottom / sprite.size.y, 1};
+    const float fromX[] = {0, m.left / sprite.size.x, 1 - m.right / sprite.size.x, 1};
+    const float fromY[] = {0, m.top / sprite.size.y, 1 - m.bottom / sprite.size.y, 1};
+    const Rect2& uv = sprite.uv;
     for (int i = 0; i < 3; i++)
         for (int j = 0; j < 3; j++) {
-            const float w = toX[i + 1] - toX[i], h = toY[j + 1] - toY[j];
-            if (w < 0.01f || h < 0.01f) continue;
-            add(Piece{{area.x + toX[i], area.y + area.h - toY[j + 1], w, h},
-                {sprite.uv.x + fromX[i] * sprite.uv.w, sprite.uv.y + fromY[j] * sprite.uv.h, (fromX[i + 1] - fromX[i]) * sprite.uv.w,
-                    (fromY[j + 1] - fromY[j]) * sprite.uv.h}});
+            const Rect2 place{area.x + toX[i], area.y + area.h - toY[j + 1], toX[i + 1] - toX[i], toY[j + 1] - toY[j]};
+            if (place.w < 0.01f || place.h < 0.01f) continue;
+            const float wide = fromX[i + 1] - fromX[i], high = fromY[j + 1] - fromY[j];
+            add(Piece{place, {uv.x + fromX[i] * uv.w, uv.y + fromY[j] * uv.h, wide * uv.w, high * uv.h}});
         }
 }
 
@@ -87,8 +95,8 @@ void SetEffect(ScreenBatch& batch, const Node& node, const Material* material) {
         batch.SetEffect(ScreenBatch::Effect::Focus, {middle.x, middle.y, values.Float(radius, 60) * unit, 0});
     } else if (material->shader == "UI/Shine") {
         const Rect2 area = node.GetRect()->Area();
-        const Vec2 low = Screen::FromWorld(node, node.World().Point({area.x, area.y, 0})),
-            high = Screen::FromWorld(node, node.World().Point({area.x + area.w, area.y + area.h, 0}));
+        const auto pixel = [&](float x, float y) { return Screen::FromWorld(node, node.World().Point({x, y, 0})); };
+        const Vec2 low = pixel(area.x, area.y), high = pixel(area.x + area.w, area.y + area.h);
         batch.SetEffect(ScreenBatch::Effect::Shine, {values.Float(shine), 0, 0, 0}, {low.x, low.y, high.x - low.x, high.y - low.y});
     } else batch.SetEffect(ScreenBatch::Effect::None);
 }
@@ -106,8 +114,8 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
     const Sprite* sprite = image.picture.get();
     Rect2 place = area;
     if (sprite && (image.keep || image.cover)) {         // in its proportions: inside the node, or over all of it
-        const float across = area.w / sprite->size.x, down = area.h / sprite->size.y,
-            k = image.keep ? std::min(across, down) : std::max(across, down);
+        const float across = area.w / sprite->size.x, down = area.h / sprite->size.y;
+        const float k = image.keep ? std::min(across, down) : std::max(across, down);
         const Vec2 size = sprite->size * k, middle = area.Middle();
         place = {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
     }
@@ -119,12 +127,12 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
 
     Piece whole{place, sprite ? sprite->uv : Rect2{}};
     if (sprite) {                                        // what is shown much larger than it was drawn has a larger picture
-        const bool isLarge = !isSliced && place.w * Screen::UnitScale() * node.World().x.Length() > 1.25f * sprite->size.x
-            && !sprite->LargePage().empty();
+        const float pixels = place.w * Screen::UnitScale() * node.World().x.Length();
+        const bool isLarge = !isSliced && pixels > 1.25f * sprite->size.x && !sprite->LargePage().empty();
         if (isLarge) whole.uv = sprite->LargeUv();
         const bool isGrey = material && material->shader == "UI/Default Gray";
-        batch.SetPicture(
-            Texture::Page(isLarge ? sprite->LargePage() : sprite->page), isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
+        const Texture& page = Texture::Page(isLarge ? sprite->LargePage() : sprite->page);
+        batch.SetPicture(page, isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
     } else batch.SetPlain();
     if (sprite && sprite->overhang > 0 && !isSliced && shown == place) {
         const Vec2 more{sprite->overhang / sprite->size.x, sprite->overhang / sprite->size.y};
@@ -168,21 +176,22 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
     const TextArrangement& text = label.Arrangement(area.w);
     if (text.letters.empty() || label.colour.a * alpha <= 0) return;
     batch.SetEffect(ScreenBatch::Effect::None);
-    const float size = label.LetterSize(), outline = label.OutlineWidth(),
-        drop = outline > 0 ? label.Style().drop * size / label.Style().size : 0;
+    const float size = label.LetterSize(), outline = label.OutlineWidth();
+    const float drop = outline > 0 ? label.Style().drop * size / label.Style().size : 0;
     const float w = area.w - label.pad.Across(), h = area.h - label.pad.Down();
-    const float k = text.width > 0 ? std::min(1.f, std::max(w / text.width, SmallestText / size))
-        : 1;    // what is too wide gets smaller, within reason
+    // What is too wide gets smaller, within reason.
+    const float k = text.width > 0 ? std::min(1.f, std::max(w / text.width, SmallestText / size)) : 1;
     FontAsset& font = label.Font();
     const bool isFading = label.colour.a * alpha < 0.99f;                    // then nothing may shine through the face
     enum { Drop, Outline, Face };                        // one after the other, so that no outline covers a neighbour's face
     for (int pass = outline <= 0 ? Face : drop <= 0 ? Outline : Drop; pass <= Face; pass++) {
+        const auto look = pass == Outline && isFading ? ScreenBatch::Look::Rim : ScreenBatch::Look::Letter;
+        const float lower = pass == Drop ? drop * k : 0;
         float y = area.y + area.h - label.pad.top - AlignedDown(label.align, h, text.height * k);
         for (const TextArrangement::Line& line : text.lines) {
             float x = area.x + label.pad.left + AlignedAcross(label.align, w, line.width * k);
             // The middle of a character stands in the middle of the line.
-            const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k
-                - (pass == Drop ? drop * k : 0);
+            const float baseline = y - line.height * k / 2 - 0.365f * line.height / TextArrangement::LineHeight * k - lower;
             for (size_t i = line.first; i < line.end; i++) {
                 const TextLetter& letter = text.letters[i];
                 const auto [owner, glyph] = font.Find(letter.code);
@@ -191,12 +200,11 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
                     Colour colour = pass != Face ? label.outlineColour : letter.hasColour ? letter.colour : label.colour;
                     colour.a *= alpha * (pass != Face || letter.hasColour ? Clamp01(label.colour.a) : 1);
                     if (pass == Drop && isFading) colour.a *= colour.a * 0.5f;
-                    batch.SetLetters(*owner->pages[glyph->page], owner->padding,
-                        pass == Outline && isFading ? ScreenBatch::Look::Rim : ScreenBatch::Look::Letter);
+                    batch.SetLetters(*owner->pages[glyph->page], owner->padding, look);
                     const float points = outline / size * float(owner->pointSize);       // the outline's width on the atlas
                     batch.SetEdge(pass == Face ? 0.5f : std::max(0.02f, 0.5f - points / (2 * float(owner->padding))));
-                    batch.Add(
-                        {x + glyph->box.x * em, baseline + glyph->box.y * em, glyph->box.w * em, glyph->box.h * em}, glyph->uv, colour);
+                    const Rect2& box = glyph->box;
+                    batch.Add({x + box.x * em, baseline + box.y * em, box.w * em, box.h * em}, glyph->uv, colour);
                 }
                 x += letter.width * k;
             }
@@ -216,13 +224,10 @@ void DrawParticles(ScreenBatch& batch, Particles& particles, float alpha) {
         // Each rises slowly, sways, and fades where it begins anew.
         const float way = now * spark.speed, height = spark.at.y + way - std::floor(spark.at.y + way);
         const float edge = way == 0 ? 1 : std::min(1.f, 6 * std::min(height, 1 - height));
-        const Vec2 middle{area.x + area.w * spark.at.x + 10 * std::sin(now * spark.speed * 20 + spark.turn) - 10 * std::sin(spark.turn),
-            area.y + area.h * height};
-        const Vec2 across = Vec2{std::cos(spark.turn), std::sin(spark.turn)} * (spark.size / 2), up{-across.y, across.x};
-        const Rect2& uv = sprite.uv;
-        const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
-                                  {middle + across + up, {uv.x + uv.w, uv.y}}, {middle + across - up, {uv.x + uv.w, uv.y + uv.h}}};
-        batch.Add(corners, particles.colour.WithAlpha(particles.colour.a * alpha * spark.alpha * edge));
+        const float sway = 10 * std::sin(now * spark.speed * 20 + spark.turn) - 10 * std::sin(spark.turn);
+        const Vec2 middle{area.x + area.w * spark.at.x + sway, area.y + area.h * height};
+        const Colour colour = particles.colour.WithAlpha(particles.colour.a * alpha * spark.alpha * edge);
+        AddTurned(batch, middle, spark.size / 2, spark.turn, sprite.uv, colour);
     }
 }
 
@@ -233,14 +238,10 @@ void DrawCloud(ScreenBatch& batch, const ParticleSystem& system, float alpha) {
     if (!sprite) return;
     batch.SetEffect(ScreenBatch::Effect::None);
     batch.SetPicture(Texture::Page(sprite->page));
-    const Rect2& uv = sprite->uv;
     system.ForEachShown([&](const ParticleSystem::Shown& each) {
-        const float angle = each.turn * DegreesToRadians, reach = each.size * unitsPerMetre / 2;
-        const Vec2 middle = Vec2{each.at.x, each.at.y} * unitsPerMetre, across = Vec2{std::cos(angle), std::sin(angle)} * reach,
-            up{-across.y, across.x};
-        const Corner corners[] = {{middle - across - up, {uv.x, uv.y + uv.h}}, {middle - across + up, {uv.x, uv.y}},
-                                  {middle + across + up, {uv.x + uv.w, uv.y}}, {middle + across - up, {uv.x + uv.w, uv.y + uv.h}}};
-        batch.Add(corners, each.colour.WithAlpha(each.colour.a * alpha));
+        const Vec2 middle = Vec2{each.at.x, each.at.y} * unitsPerMetre;
+        const Colour colour = each.colour.WithAlpha(each.colour.a * alpha);
+        AddTurned(batch, middle, each.size * unitsPerMetre / 2, each.turn * DegreesToRadians, sprite->uv, colour);
     });
 }
 
@@ -269,35 +270,24 @@ Mat4 ProjectionFor(const Canvas& canvas) {
 // Most of the signs on a map are far away. Texts may reach beyond their node.
 bool IsOutside(const ScreenPlane& plane, const Rect2& area) {
     constexpr float more = 200;
-    bool left = true, right = true, below = true, above = true, behind = true;
-    for (const Vec2 corner : {Vec2{area.x - more, area.y - more}, Vec2{area.x + area.w + more, area.y - more},
-        Vec2{area.x - more, area.y + area.h + more}, Vec2{area.x + area.w + more, area.y + area.h + more}}) {
-        const Vec4 at = plane.Point(corner);
-        left &= at.x < -at.w;
-        right &= at.x > at.w;
-        below &= at.y < -at.w;
-        above &= at.y > at.w;
-        behind &= at.w <= 0;
-    }
-    return left || right || below || above || behind;
+    OffScreen offScreen;
+    for (const float x : {area.x - more, area.x + area.w + more})
+        for (const float y : {area.y - more, area.y + area.h + more}) offScreen.Add(plane.Point({x, y}));
+    return bool(offScreen);
 }
 
 void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     const Graphic* parts[4] = {};                        // in this order, however they stand in the template
     const ParticleSystem* cloud = nullptr;
-    bool any = false;
     for (const auto& component : shown.node->Components()) {
-        if (component->IsActive() && component->Type().Is(ParticleSystem::StaticType())) {
-            cloud = static_cast<const ParticleSystem*>(component.get());
-            any = true;
-        }
-        if (!component->IsActive() || !component->Type().Is(Graphic::StaticType())) continue;
+        if (!component->IsActive()) continue;
         const ComponentType& type = component->Type();
+        if (type.Is(ParticleSystem::StaticType())) cloud = static_cast<const ParticleSystem*>(component.get());
+        if (!type.Is(Graphic::StaticType())) continue;
         const int place = type.Is(Image::StaticType()) ? 0 : type.Is(RawImage::StaticType()) ? 1 : type.Is(Particles::StaticType()) ? 2 : 3;
         parts[place] = static_cast<const Graphic*>(component.get());
-        any = true;
     }
-    if (!any) return;
+    if (!parts[0] && !parts[1] && !parts[2] && !parts[3] && !cloud) return;
     const Affine& world = shown.node->World();
     const ScreenPlane plane{Projected(projection, world.at, 1), Projected(projection, world.x, 0), Projected(projection, world.y, 0)};
     if (shown.layer < 0 && IsOutside(plane, shown.node->GetRect()->Area())) return;

@@ -1,7 +1,7 @@
 // A view onto something larger: follows the finger, runs on by itself, and comes back when it was pulled too far.
 #include "engine/time/Time.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Screen.h"
 
 COMPONENT_TYPE(Scroll)
 
@@ -46,8 +46,8 @@ void Scroll::Drag(Vec2 pixels) {
     if (!content) return;
     const Vec2 units = pixels / Screen::UnitScale();
     const Reach reach = Measure();
-    const Vec2 step{
-        across ? -Resisted(reach.hidden.x, reach.room.x, -units.x) : 0, down ? Resisted(reach.hidden.y, reach.room.y, units.y) : 0};
+    const Vec2 step{across ? -Resisted(reach.hidden.x, reach.room.x, -units.x) : 0,
+                    down ? Resisted(reach.hidden.y, reach.room.y, units.y) : 0};
     MoveBy(step);
     recent += step;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 
 COMPONENT_TYPE(Mask)
 
@@ -13,12 +14,12 @@ static Rect2 Common(const Rect2& a, const Rect2& b) {
 static Rect2 PixelBounds(const Node& node) {
     const Rect2 area = node.GetRect()->Area();
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const Vec2 corner :
-        {Vec2{area.x, area.y}, Vec2{area.x + area.w, area.y}, Vec2{area.x, area.y + area.h}, Vec2{area.x + area.w, area.y + area.h}}) {
-        const Vec2 pixel = Screen::FromWorld(node, node.World().Point({corner.x, corner.y, 0}));
-        low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
-        high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
-    }
+    for (const float x : {area.x, area.x + area.w})
+        for (const float y : {area.y, area.y + area.h}) {
+            const Vec2 pixel = Screen::FromWorld(node, node.World().Point({x, y, 0}));
+            low = {std::min(low.x, pixel.x), std::min(low.y, pixel.y)};
+            high = {std::max(high.x, pixel.x), std::max(high.y, pixel.y)};
+        }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
@@ -39,14 +40,16 @@ static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
         const ComponentType& type = component->Type();
         if (&type == &CanvasGroup::StaticType()) {
             const CanvasGroup& group = static_cast<const CanvasGroup&>(*component);
-            shown.alpha *= Clamp01(group.alpha), shown.takesTouches &= group.blocksTouches;
+            shown.alpha *= Clamp01(group.alpha);
+            shown.takesTouches &= group.blocksTouches;
         } else if (&type == &Mask::StaticType()) isMask = true;
         else if (&type == &Canvas::StaticType() && component.get() != above.canvas) {
             const Canvas& canvas = static_cast<const Canvas&>(*component);
             shown.canvas = &canvas;
             shown.takesTouches &= canvas.takesTouches;
             if (above.layer < 0) {                       // in the world each says for itself whether it lies or stands
-                shown.layer = canvas.order < 0 ? -2 : -1, shown.order = canvas.order;
+                shown.layer = canvas.order < 0 ? -2 : -1;
+                shown.order = canvas.order;
                 continue;
             }
             shown.order = canvas.order + (canvas.overridesSorting ? 0 : above.order);

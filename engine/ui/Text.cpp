@@ -39,11 +39,7 @@ void ReadValue(const Value& value, Sides& out, TemplateScope&) {
 char32_t NextLetter(std::string_view& text) {
     const auto byte = [&](size_t at) { return static_cast<unsigned char>(text[at]); };
     const unsigned char first = byte(0);
-    const size_t length = first < 0x80  ? 1
-        : first >= 0xC2 && first < 0xE0 ? 2
-        : first >= 0xE0 && first < 0xF0 ? 3
-        : first >= 0xF0 && first < 0xF5 ? 4
-        : 0;
+    const size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
     char32_t letter = length == 1 ? first : first & (0x7F >> length);
     bool isWhole = length > 0 && length <= text.size();
     for (size_t i = 1; isWhole && i < length; i++) {
@@ -104,18 +100,15 @@ static void ReadTags(std::string_view text, const FontAsset& font, float size, s
     letters.clear();
     std::vector<Colour> colours;                         // open tags; most texts have none
     std::vector<float> sizes;
+    const auto close = [](auto& open) {
+        if (open.empty()) return false;
+        open.pop_back();
+        return true;
+    };
     const auto takeTag = [&](std::string_view tag) {
         if (tag.starts_with("color=")) return TakeColour(tag.substr(6), colours);
         if (tag.starts_with("size=")) return TakeSize(tag.substr(5), sizes);
-        if (tag == "/color" && !colours.empty()) {
-            colours.pop_back();
-            return true;
-        }
-        if (tag == "/size" && !sizes.empty()) {
-            sizes.pop_back();
-            return true;
-        }
-        return false;
+        return (tag == "/color" && close(colours)) || (tag == "/size" && close(sizes));
     };
     while (!text.empty()) {
         if (text[0] == '<') {
@@ -162,12 +155,16 @@ void ArrangeText(std::string_view text, const FontAsset& font, float size, float
             line.height = std::max(line.height, TextArrangement::LineHeight * letters[i].size);
         }
         made.lines.push_back(line);
-        made.width = std::max(made.width, line.width), made.height += line.height;
+        made.width = std::max(made.width, line.width);
+        made.height += line.height;
         start = lastBreak = next;
         used = 0;
     };
     for (size_t i = 0; i < letters.size(); i++) {
-        if (letters[i].code == '\n') { endLine(i, i + 1); continue; }
+        if (letters[i].code == '\n') {
+            endLine(i, i + 1);
+            continue;
+        }
         if (i > start && MayBreak(letters[i - 1].code, letters[i].code)) lastBreak = i;
         used += letters[i].width;
         if (width > 0 && used > width && letters[i].code != ' ' && lastBreak > start) {

@@ -48,8 +48,8 @@ struct TextArrangement {
 
 // `width` is where lines are broken; 0 for never.
 TextArrangement ArrangeText(std::string_view text, const FontAsset& font, float size, float width);
-void ArrangeText(
-    std::string_view text, const FontAsset& font, float size, float width, TextArrangement& made);    // in the memory of an earlier one
+// In the memory of an earlier one.
+void ArrangeText(std::string_view text, const FontAsset& font, float size, float width, TextArrangement& made);
 
 // Takes the next character off a UTF-8 text; what isn't one gives U+FFFD.
 char32_t NextLetter(std::string_view& text);

@@ -4,6 +4,8 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Shown.h"
 
 COMPONENT_TYPE(TouchListener)
@@ -78,9 +80,10 @@ void Touches::Wheel(float notches) {
 
 std::vector<Touches::Down> Touches::NewDowns() {
     std::vector<Down> downs;
-    for (const auto& [id, pointer] : All())
-        if (pointer.wentDown)
-            downs.push_back({pointer.at, pointer.control && pointer.control->IsInteractable() ? &pointer.control->GetNode() : nullptr});
+    for (const auto& [id, pointer] : All()) {
+        const bool presses = pointer.control && pointer.control->IsInteractable();
+        if (pointer.wentDown) downs.push_back({pointer.at, presses ? &pointer.control->GetNode() : nullptr});
+    }
     return downs;
 }
 bool Touches::IsDown(int pointer) { return Find(pointer).isDown; }
@@ -104,9 +107,10 @@ void Touches::Type(const std::string& text) {
 // ---------------------------------------------------------------------------------------------------- what lies under a finger
 
 static bool IsTouchable(const Node& node) {
-    for (const auto& component : node.Components())
-        if (component->IsActive() && component->Type().Is(Graphic::StaticType()) && static_cast<const Graphic&>(*component).StopsTouches())
-            return true;
+    for (const auto& component : node.Components()) {
+        const bool isGraphic = component->IsActive() && component->Type().Is(Graphic::StaticType());
+        if (isGraphic && static_cast<const Graphic&>(*component).StopsTouches()) return true;
+    }
     return node.Get<Scroll>() || node.Get<Joystick>();   // they answer everywhere in their node
 }
 
@@ -115,9 +119,8 @@ template <class Visitor> static void VisitAt(Vec2 point, Visitor&& isLast) {
     const std::vector<Shown>& all = Shown::Collect();
     for (size_t i = all.size(); i-- > 0;) {
         const Shown& shown = all[i];
-        if (shown.takesTouches && shown.mask.Contains(point) && IsTouchable(*shown.node) && Screen::Contains(*shown.node, point)
-            && isLast(*shown.node))
-            return;
+        if (!shown.takesTouches || !shown.mask.Contains(point) || !IsTouchable(*shown.node)) continue;
+        if (Screen::Contains(*shown.node, point) && isLast(*shown.node)) return;
     }
 }
 
@@ -202,7 +205,8 @@ void Touches::Drag(Pointer& pointer, Vec2 from) {
     if (!pointer.isDragging) {
         if (Distance(pointer.at, pointer.start) < DragThreshold * Screen::UnitScale()) return;
         pointer.isDragging = true;
-        for (Node* node = pointer.joystick ? nullptr : pointer.hit.Get(); node; node = node->Parent()) {    // the nearest that takes drags
+        // The nearest that takes drags.
+        for (Node* node = pointer.joystick ? nullptr : pointer.hit.Get(); node; node = node->Parent()) {
             Selectable* const control = node->Get<Selectable>();
             if (control && control->TakesDrags()) break;
             if (TouchListener* listener = node->Get<TouchListener>(); listener && listener->IsActive() && !listener->onDrag.IsEmpty()) {
@@ -295,9 +299,9 @@ void Touches::Run() {
             if (each.step == Step::Press) {
                 End(pointer, true);
                 Begin(pointer);
-            }
-            else if (each.step == Step::Move && pointer.isDown) Drag(pointer, from);
-            else if (each.step == Step::Release || each.step == Step::Cancel) End(pointer, each.step == Step::Cancel);
+            } else if (each.step == Step::Move) {
+                if (pointer.isDown) Drag(pointer, from);
+            } else End(pointer, each.step == Step::Cancel);
         });
     }
 }

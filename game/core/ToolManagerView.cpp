@@ -4,8 +4,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/time/Tween.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "game/core/ToolManager.h"
 #include "game/ui/UIRoot.h"
 

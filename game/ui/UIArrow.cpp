@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 #include "game/core/EngineExtension.h"
 #include "game/ui/UIRoot.h"
 

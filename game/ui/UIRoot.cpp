@@ -6,6 +6,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Touches.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/EvtDispatcher.h"

@@ -1,6 +1,6 @@
 #include "game/ui/UITouchRotate.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 
 COMPONENT_TYPE(UITouchRotate)
 

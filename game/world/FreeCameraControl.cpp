@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Render.h"
 #include "engine/time/Time.h"
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 #include "game/core/GameSupport.h"
 #include "game/ui/BasePanel.h"
 #include "game/ui/UIRoot.h"

@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
+#include "engine/ui/Screen.h"
 #include "game/core/EngineExtension.h"
 
 COMPONENT_TYPE(PreviewStages)

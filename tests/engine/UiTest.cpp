@@ -5,6 +5,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Font.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Touches.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Screen.h"
 #include "game/core/loading/AssetPackageManager.h"
 #include "game/goals/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"

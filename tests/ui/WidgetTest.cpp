@@ -1,7 +1,7 @@
 #include "engine/object/Template.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Touches.h"
 #include "game/core/models/WorldModel.h"
 #include "game/screens/DebugBtn.h"

@@ -1,8 +1,8 @@
 // The stages behind the pictures of screens.
 #include "engine/object/Template.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphics.h"
+#include "engine/ui/Screen.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
 #include "game/world/PreviewStages.h"

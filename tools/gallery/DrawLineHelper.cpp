@@ -1,6 +1,6 @@
 #include "tools/gallery/DrawLineHelper.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 
 #include <cstdio>
 

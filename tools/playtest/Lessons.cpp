@@ -1,6 +1,6 @@
 #include "tools/playtest/Lessons.h"
 
-#include "engine/ui/Canvas.h"
+#include "engine/ui/Screen.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/DataContral.h"
 #include "game/core/models/WorldModel.h"

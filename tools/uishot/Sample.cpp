@@ -2,6 +2,7 @@
 
 #include "engine/object/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 
 Sample::Sample(const std::string& panel, const std::string& text) : panel(panel), states(1) {
     for (const TextLine& line : ReadTextTree(text, panel + ".sample").below) {

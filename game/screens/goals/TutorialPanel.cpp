@@ -4,6 +4,7 @@
 #include "engine/render/Render.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Touches.h"
 #include "game/core/EngineExtension.h"
 #include "game/goals/EventPermeate.h"

@@ -1,7 +1,7 @@
 #include "game/screens/growth/SkinRoot.h"
 
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Layout.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"

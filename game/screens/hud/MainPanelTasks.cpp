@@ -1,7 +1,7 @@
 // The tasks of the HUD, and the buttons that open its screens.
 #include "engine/object/Template.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Layout.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/ResourcesConfig.h"

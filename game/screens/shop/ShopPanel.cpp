@@ -1,7 +1,7 @@
 #include "game/screens/shop/ShopPanel.h"
 
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/Layout.h"
 #include "game/core/DataContral.h"
 #include "game/screens/shop/ShopDayRewardSection.h"
 #include "game/screens/shop/ShopDiamondSection.h"

@@ -1,8 +1,8 @@
 #include "game/screens/weapons/WeaponMergePanel.h"
 
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Groups.h"
+#include "engine/ui/Layout.h"
 #include "game/core/AudioControl.h"
 #include "game/core/EngineExtension.h"
 #include "game/growth/WeaponItemModel.h"
