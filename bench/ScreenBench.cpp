@@ -1,5 +1,4 @@
 // A panel with 500 widgets, laid out and drawn, beside the same boxes placed and drawn without a toolkit.
-#include "engine/object/TextTree.h"
 #include "engine/object/Template.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"

@@ -1,7 +1,7 @@
 // The engine against the same work by the bare library or a plain loop. Compare the lines of one name: "ours" and "bare".
-#include "engine/object/Node.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/object/Node.h"
 #include "engine/physics/Physics.h"
 #include "engine/time/Routine.h"
 #include "engine/time/RoutineState.h"
@@ -26,7 +26,7 @@ Vec3 Circling(int i, float time) {
 }
 }
 
-// ---------------------------------------------------------------------------------------------------- 10,000 nodes, a fifth of them parents
+// ---------------------------------------------------------------------------------------------------- 10,000 nodes, 2,000 are parents
 
 static void NodesOurs(benchmark::State& state) {
     Trees trees;
@@ -54,7 +54,10 @@ static void NodesBare(benchmark::State& state) {
     float time = 0, sum = 0;
     for (auto _ : state) {
         time += Step;
-        for (Place& each : parents) each.position = {time, 0, 1}, each.world = Affine::From(each.position, each.rotation, each.scale);
+        for (Place& each : parents) {
+            each.position = {time, 0, 1};
+            each.world = Affine::From(each.position, each.rotation, each.scale);
+        }
         for (size_t i = 0; i < children.size(); i++) {
             Place& each = children[i];
             each.world = parents[i / 4].world * Affine::From(each.position, each.rotation, each.scale);
@@ -237,7 +240,7 @@ class Walker : public Component {
     COMPONENT(Walker, Component)
 public:
     int steps = 0;
-    Routine Walk() { for (;;) { steps++; co_await NextFrame(); } }
+    Routine Walk() { for (;; steps++) co_await NextFrame(); }
 };
 COMPONENT_TYPE(Walker)
 
@@ -251,7 +254,7 @@ struct Bare {
     };
     std::coroutine_handle<promise_type> handle;
 };
-Bare Walk(int& steps) { for (;;) { steps++; co_await std::suspend_always{}; } }
+Bare Walk(int& steps) { for (;; steps++) co_await std::suspend_always{}; }
 }
 
 static void RoutinesOurs(benchmark::State& state) {

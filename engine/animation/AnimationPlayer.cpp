@@ -263,8 +263,14 @@ void AnimationPlayer::Advance(float seconds, std::vector<Due>& due) {
 template <class T>
 struct Borrowed : std::vector<T> {
     Borrowed() : std::vector<T>(std::exchange(Spare(), {})) {}
-    ~Borrowed() { this->clear(); Spare() = std::move(*this); }
-    static std::vector<T>& Spare() { static std::vector<T> spare; return spare; }
+    ~Borrowed() {
+        this->clear();
+        Spare() = std::move(*this);
+    }
+    static std::vector<T>& Spare() {
+        static std::vector<T> spare;
+        return spare;
+    }
 };
 
 // What is told may stop clips, play others, or destroy everything here.
@@ -307,9 +313,10 @@ static std::vector<AnimationPlayer*> players;            // a gap where one stop
 
 void AnimationPlayer::OnEnable() {
     players.push_back(this);
-    if (ClipState* const first = playOnStart.empty() ? nullptr : Play(playOnStart))
-        first->SetTime(0);    // again whenever it comes out of a pool
+    ClipState* const first = playOnStart.empty() ? nullptr : Play(playOnStart);
+    if (first) first->SetTime(0);                        // again whenever it comes out of a pool
 }
+
 void AnimationPlayer::OnDisable() { std::replace(players.begin(), players.end(), this, static_cast<AnimationPlayer*>(nullptr)); }
 
 void Animation::Step() {

@@ -49,15 +49,15 @@ Vec3 ReadKeyValue(const std::vector<std::string>& words, ClipTrack::What what, c
 
 // "0.12 out: 0 -44 0"
 ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const std::string& where) {
-    static constexpr std::pair<std::string_view, ClipTrack::Reach> reaches[] = {
-        {"inout", ClipTrack::Reach::InOut}, {"in", ClipTrack::Reach::In},     {"out", ClipTrack::Reach::Out},
-        {"linear", ClipTrack::Reach::Linear}, {"back", ClipTrack::Reach::Back}, {"step", ClipTrack::Reach::Step}};
+    using Reach = ClipTrack::Reach;
+    static constexpr std::pair<std::string_view, Reach> reaches[] = {
+        {"inout", Reach::InOut}, {"in", Reach::In}, {"out", Reach::Out}, {"linear", Reach::Linear}, {"back", Reach::Back}, {"step", Reach::Step}};
     const size_t colon = section.find(':');
     if (colon == std::string::npos) throw FormatError(where + ": a key is written \"time: value\", not " + section);
     const std::vector<std::string> head = SplitOutside(section.substr(0, colon), ' ');
     if (head.empty() || head.size() > 2) throw FormatError(where + ": a key is written \"time: value\", not " + section);
-    ClipTrack::Key key{
-        Number(head[0], where), ClipTrack::Reach::InOut, ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where)};
+    const Vec3 value = ReadKeyValue(SplitOutside(section.substr(colon + 1), ' '), what, where);
+    ClipTrack::Key key{Number(head[0], where), Reach::InOut, value};
     if (head.size() == 1) return key;
     for (const auto& [name, reach] : reaches) if (name == head[1]) {
         key.reach = reach;
@@ -89,15 +89,18 @@ std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, cons
         if ((head.size() != 3 && !isLoop) || head[0] != "clip") throw FormatError(top.where + ": clip NAME SECONDS [loop]");
         const auto clip = std::make_shared<Clip>();
         clips.push_back(clip);
-        clip->name = head[1], clip->length = Number(head[2], top.where);
+        clip->name = head[1];
+        clip->length = Number(head[2], top.where);
         clip->isLoop = isLoop;
         for (const TextLine& line : top.below) {
             const std::vector<std::string> words = SplitOutside(line.name, ' ');
-            if (words[0] != "event") clip->tracks.push_back(ReadTrack(line, words));
-            else if (words.size() < 3 || words.size() > 4) throw FormatError(line.where + ": event TIME NAME [text]");
-            else
-                clip->events.push_back(
-                    {Number(words[1], line.where), words[2], words.size() > 3 ? Value{words[3], line.where}.Text() : ""});
+            if (words[0] != "event") {
+                clip->tracks.push_back(ReadTrack(line, words));
+                continue;
+            }
+            if (words.size() < 3 || words.size() > 4) throw FormatError(line.where + ": event TIME NAME [text]");
+            const std::string text = words.size() > 3 ? Value{words[3], line.where}.Text() : "";
+            clip->events.push_back({Number(words[1], line.where), words[2], text});
         }
     }
     return clips;

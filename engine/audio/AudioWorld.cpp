@@ -67,8 +67,8 @@ bool AudioWorld::Open(bool isUnheard) {
     });
     voices.resize(MostVoices);
     for (Voice& voice : voices) alGenSources(1, &voice.al);
-    for (AudioSource* each : Scenes::FindAll<AudioSource>())
-        if (each->IsPlaying()) Start(*each);    // began before anything could be heard
+    // Those that began before anything could be heard.
+    for (AudioSource* each : Scenes::FindAll<AudioSource>()) if (each->IsPlaying()) Start(*each);
     return true;
 }
 
@@ -137,9 +137,7 @@ void AudioWorld::Start(AudioSource& source) {
         alGenBuffers(StreamBuffers, voice->buffers.data());
     }
     voice->source = &source;
-    if (voice->isStreaming)
-        for (const ALuint buffer : voice->buffers)
-            if (FillBuffer(*voice, buffer)) alSourceQueueBuffers(voice->al, 1, &buffer);
+    for (const ALuint buffer : voice->buffers) if (FillBuffer(*voice, buffer)) alSourceQueueBuffers(voice->al, 1, &buffer);
     Mix(*voice);
     alSourcePlay(voice->al);
 }

@@ -22,6 +22,5 @@ struct ArgumentMissing : ArgumentError {
 };
 struct ArgumentOutOfRange : ArgumentError {
     explicit ArgumentOutOfRange(const std::string& parameter) : ArgumentError(parameter + " is out of range", parameter) {}
-    ArgumentOutOfRange(const std::string& parameter, const std::string& message)
-        : ArgumentError(message + " (" + parameter + ")", parameter) {}
+    ArgumentOutOfRange(const std::string& parameter, const std::string& why) : ArgumentError(why + " (" + parameter + ")", parameter) {}
 };

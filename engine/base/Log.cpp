@@ -24,9 +24,7 @@ void Log::Info(std::string_view text) { Write(LogLevel::Info, text); }
 void Log::Warning(std::string_view text) { Write(LogLevel::Warning, text); }
 void Log::Error(std::string_view text) { Write(LogLevel::Error, text); }
 
-void Log::Exception(std::string_view where, const std::exception& error) {
-    Error("[" + std::string(where) + "] " + error.what());
-}
+void Log::Exception(std::string_view where, const std::exception& error) { Error("[" + std::string(where) + "] " + error.what()); }
 
 int Log::AddSink(Sink sink) {
     sinks.emplace(nextSink, std::move(sink));

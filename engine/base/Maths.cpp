@@ -46,7 +46,10 @@ Vec3 Quat::Degrees() const {
     const bool isPole = std::abs(forward.y) > 0.99999f;  // yaw and roll are the same there
     const float yaw = isPole ? std::atan2(-right.z, right.x) : std::atan2(forward.x, forward.z);
     const float roll = isPole ? 0 : std::atan2(right.y, up.y);
-    const auto turn = [](float radians) { const float d = radians / DegreesToRadians; return d < -1e-4f ? d + 360 : std::max(d, 0.f); };
+    const auto turn = [](float radians) {
+        const float degrees = radians / DegreesToRadians;
+        return degrees < -1e-4f ? degrees + 360 : std::max(degrees, 0.f);
+    };
     return {turn(pitch), turn(yaw), turn(roll)};
 }
 
@@ -106,8 +109,8 @@ Affine Affine::From(Vec3 position, Quat q, Vec3 scale) {
     const float xx = q.x * q.x, yy = q.y * q.y, zz = q.z * q.z, xy = q.x * q.y, xz = q.x * q.z, yz = q.y * q.z;
     const float wx = q.w * q.x, wy = q.w * q.y, wz = q.w * q.z;
     return {Vec3{1 - 2 * (yy + zz), 2 * (xy + wz), 2 * (xz - wy)} * scale.x,
-        Vec3{2 * (xy - wz), 1 - 2 * (xx + zz), 2 * (yz + wx)} * scale.y, Vec3{2 * (xz + wy), 2 * (yz - wx), 1 - 2 * (xx + yy)} * scale.z,
-        position};
+            Vec3{2 * (xy - wz), 1 - 2 * (xx + zz), 2 * (yz + wx)} * scale.y,
+            Vec3{2 * (xz + wy), 2 * (yz - wx), 1 - 2 * (xx + yy)} * scale.z, position};
 }
 
 Affine Affine::Inverse() const {
@@ -136,7 +139,10 @@ Mat4::Clip Mat4::Project(Vec3 p) const {
 
 Mat4 Mat4::Inverse() const {                             // Gauss-Jordan; projections are well behaved
     double a[4][8] = {};
-    for (int i = 0; i < 4; i++) for (int c = 0; c < 4; c++) a[i][c] = m[c * 4 + i], a[i][4 + c] = i == c;
+    for (int i = 0; i < 4; i++) {
+        for (int c = 0; c < 4; c++) a[i][c] = m[c * 4 + i];
+        a[i][4 + i] = 1;
+    }
     for (int c = 0; c < 4; c++) {
         int pivot = c;
         for (int i = c + 1; i < 4; i++) if (std::abs(a[i][c]) > std::abs(a[pivot][c])) pivot = i;
@@ -158,8 +164,9 @@ Mat4 Mat4::Inverse() const {                             // Gauss-Jordan; projec
 Mat4 Mat4::Perspective(float verticalDegrees, float aspect, float near, float far) {
     const float f = 1 / std::tan(verticalDegrees * DegreesToRadians / 2);
     Mat4 r;
-    r.m[0] = f / aspect, r.m[5] = f, r.m[10] = (far + near) / (far - near), r.m[11] = 1, r.m[14] = -2 * far * near / (far - near),
-    r.m[15] = 0;
+    r.m[0] = f / aspect, r.m[5] = f;
+    r.m[10] = (far + near) / (far - near), r.m[14] = -2 * far * near / (far - near);
+    r.m[11] = 1, r.m[15] = 0;
     return r;
 }
 

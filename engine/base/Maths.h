@@ -22,7 +22,10 @@ struct Vec2 {
     constexpr bool operator==(const Vec2&) const = default;
 
     float Length() const { return std::sqrt(x * x + y * y); }
-    Vec2 Normalised() const { const float l = Length(); return l > 1e-5f ? *this / l : Vec2{}; }
+    Vec2 Normalised() const {
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vec2{};
+    }
 };
 
 struct Vec3 {
@@ -41,7 +44,10 @@ struct Vec3 {
 
     float Length() const { return std::sqrt(LengthSquared()); }
     constexpr float LengthSquared() const { return x * x + y * y + z * z; }
-    Vec3 Normalised() const { const float l = Length(); return l > 1e-5f ? *this / l : Vec3{}; }
+    Vec3 Normalised() const {
+        const float length = Length();
+        return length > 1e-5f ? *this / length : Vec3{};
+    }
     constexpr Vec3 Flat() const { return {x, 0, z}; }
     constexpr Vec2 XZ() const { return {x, z}; }
 

@@ -30,8 +30,8 @@ std::string Device::Platform() { return SDL_GetPlatform(); }
 std::filesystem::path Device::DataFolder() {
     if (dataFolder.empty()) {
         const char *data = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
-        dataFolder = (data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share")
-            / "emberwalk";
+        const std::filesystem::path usual = std::filesystem::path(home ? home : ".") / ".local/share";
+        dataFolder = (data && *data ? data : usual) / "emberwalk";
     }
     std::error_code none;                                // where nothing can be written, the first save says so
     std::filesystem::create_directories(dataFolder, none);

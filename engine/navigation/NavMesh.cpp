@@ -79,8 +79,8 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     if (const dtTileRef old = mesh->getTileRefAt(tileX, tileZ, 0)) mesh->removeTile(old, nullptr, nullptr);
 
     constexpr float margin = Border * Cell;
-    float low[3] = {tileX * TileSize - margin, 0, tileZ * TileSize - margin},
-          high[3] = {low[0] + TileSize + 2 * margin, 0, low[2] + TileSize + 2 * margin};
+    float low[3] = {tileX * TileSize - margin, 0, tileZ * TileSize - margin};
+    float high[3] = {low[0] + TileSize + 2 * margin, 0, low[2] + TileSize + 2 * margin};
     std::vector<const WalkableGround*> here;
     for (const WalkableGround& ground : grounds) {
         if (!ground.place.Touches(low, high)) continue;
@@ -100,13 +100,9 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     const Owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
     Check(rcCreateHeightfield(&context, *solid, cells, cells, low, high, Cell, CellHeight), "heights");
     for (const WalkableGround* ground : here) {
-        float corners[12];
-        for (int i = 0; i < 4; i++)
-            corners[i * 3] = ground->place.corners[i].x, corners[i * 3 + 1] = ground->place.corners[i].y,
-            corners[i * 3 + 2] = ground->place.corners[i].z;
         const int triangles[] = {0, 1, 2, 0, 2, 3};
         const uint8_t codes[] = {CodeOf(ground->area), CodeOf(ground->area)};
-        Check(rcRasterizeTriangles(&context, corners, 4, triangles, codes, 2, *solid), "ground");
+        Check(rcRasterizeTriangles(&context, &ground->place.corners[0].x, 4, triangles, codes, 2, *solid), "ground");
     }
 
     constexpr int height = int(AgentHeight / CellHeight), climb = int(Climb / CellHeight);
@@ -114,9 +110,7 @@ void NavMesh::BuildTile(int tileX, int tileZ, const std::vector<WalkableGround>&
     Check(rcBuildCompactHeightfield(&context, height, climb, *solid, *open), "open ground");
     for (const Footprint& obstacle : obstacles) {
         if (!obstacle.Touches(low, high)) continue;
-        float corners[12];
-        for (int i = 0; i < 4; i++)
-            corners[i * 3] = obstacle.corners[i].x, corners[i * 3 + 1] = 0, corners[i * 3 + 2] = obstacle.corners[i].z;
+        const float* corners = &obstacle.corners[0].x;
         rcMarkConvexPolyArea(&context, corners, 4, obstacle.low - AgentHeight, obstacle.high + Climb, RC_NULL_AREA, *open);
     }
     Check(rcErodeWalkableArea(&context, RadiusCells, *open), "edges");

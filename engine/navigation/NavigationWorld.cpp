@@ -47,7 +47,8 @@ void NavigationWorld::Place(Part& part) {
     if (part.isPlaced && place == part.place) return;
     if (part.isPlaced) mesh.MarkChanged(part.place);
     mesh.MarkChanged(place);
-    part.place = place, part.isPlaced = true;
+    part.place = place;
+    part.isPlaced = true;
 }
 
 NavMesh& NavigationWorld::Mesh() {
@@ -182,8 +183,9 @@ void NavigationWorld::Prepare(NavAgent& agent) {
     params.maxAcceleration = agent.acceleration;
     params.collisionQueryRange = agent.avoids ? agent.radius * (goes ? 7 : 3) : 0;       // who stands only looks who pushes him
     params.pathOptimizationRange = 12;
-    params.updateFlags = uint8_t(
-        goes ? DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS | (agent.avoids ? DT_CROWD_OBSTACLE_AVOIDANCE : 0) : 0);
+    params.updateFlags = 0;
+    if (goes) params.updateFlags |= DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_OPTIMIZE_VIS;
+    if (goes && agent.avoids) params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
     params.queryFilterType = uint8_t(FilterIndex(agent.areaMask));
 }
 
@@ -219,8 +221,8 @@ void NavigationWorld::Step(float seconds) {
 
 bool Navigation::Sample(Vec3 near, float maxDistance, uint32_t mask, Vec3& found) {
     Vec3 at;
-    if (!NavigationWorld::Get().Mesh().Nearest(near, {maxDistance, maxDistance, maxDistance}, mask, at) || Distance(near, at) > maxDistance)
-        return false;
+    const Vec3 reach = Vec3::One() * maxDistance;
+    if (!NavigationWorld::Get().Mesh().Nearest(near, reach, mask, at) || Distance(near, at) > maxDistance) return false;
     found = at;
     return true;
 }

@@ -36,9 +36,8 @@ std::string Digest::Hex(std::string_view bytes) {
 
 std::string Digest::Base64(std::string_view bytes) {
     std::string text((bytes.size() + 2) / 3 * 4 + 1, 0);                     // one more for the 0 at the end
-    const int size = EVP_EncodeBlock(
-        reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()));
-    text.resize(size);
+    const auto* from = reinterpret_cast<const unsigned char*>(bytes.data());
+    text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), from, int(bytes.size())));
     return text;
 }
 

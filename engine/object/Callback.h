@@ -3,6 +3,7 @@
 
 #include "engine/object/Ref.h"
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -24,8 +25,9 @@ public:
 
     void operator()(Args... args) const {
         if (!*this) return;
-        if (thunk) thunk(receiver.Get(), args...);
-        else { const std::shared_ptr<Function> kept = call; (*kept)(args...); }
+        if (thunk) return thunk(receiver.Get(), args...);
+        const std::shared_ptr<Function> kept = call;     // it may drop this callback
+        (*kept)(args...);
     }
     // False when empty or when the receiver is gone.
     explicit operator bool() const { return (thunk || call) && (!owned || receiver); }
@@ -76,11 +78,15 @@ public:
     void Add(Callback<Args...> listener) { state->entries.push_back({std::move(listener), true}); }
     // Removes the first equal one.
     void Remove(const Callback<Args...>& listener) {
-        for (Entry& entry : state->entries)
-            if (entry.isActive && entry.listener == listener) { entry.isActive = false; break; }
+        const auto isMeant = [&](const Entry& entry) { return entry.isActive && entry.listener == listener; };
+        const auto found = std::find_if(state->entries.begin(), state->entries.end(), isMeant);
+        if (found != state->entries.end()) found->isActive = false;
         state->Sweep();
     }
-    void Clear() { for (Entry& entry : state->entries) entry.isActive = false; state->Sweep(); }
+    void Clear() {
+        for (Entry& entry : state->entries) entry.isActive = false;
+        state->Sweep();
+    }
     bool IsEmpty() const {
         for (const Entry& entry : state->entries) if (entry.isActive && entry.listener) return false;
         return true;
@@ -89,12 +95,15 @@ public:
     void operator()(Args... args) const {
         const std::shared_ptr<State> kept = state;
         const std::string_view list = name;
-        struct Depth { State& state; ~Depth() { state.depth--; state.Sweep(); } } depth{*kept};
-        kept->depth++;
+        const typename State::Calling calling(*kept);
         for (size_t i = 0, count = kept->entries.size(); i < count; i++) {
             if (!kept->entries[i].isActive) continue;
             const Callback<Args...> listener = kept->entries[i].listener;
-            try { listener(args...); } catch (const std::exception& error) { LogListenerError(list, error); }
+            try {
+                listener(args...);
+            } catch (const std::exception& error) {
+                LogListenerError(list, error);
+            }
         }
     }
 
@@ -104,6 +113,14 @@ private:
         std::vector<Entry> entries;
         int depth = 0;
         void Sweep() { if (depth == 0) std::erase_if(entries, [](const Entry& e) { return !e.isActive || !e.listener; }); }
+        struct Calling {
+            State& state;
+            explicit Calling(State& state) : state(state) { state.depth++; }
+            ~Calling() {
+                state.depth--;
+                state.Sweep();
+            }
+        };
     };
     std::shared_ptr<State> state;
     std::string_view name;

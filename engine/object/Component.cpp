@@ -20,8 +20,8 @@ void Component::SetEnabled(bool enabled) {
 
 RoutineHandle Component::StartRoutine(Routine routine) {
     if (!isRunning) {
-        Log::Error(
-            "[" + std::string(Type().name) + "] can't start a routine: " + (node ? node->name : "the component") + " is not active.");
+        const std::string who = node ? node->name : "the component";
+        Log::Error("[" + std::string(Type().name) + "] can't start a routine: " + who + " is not active.");
         return {};
     }
     hasRoutines = true;

@@ -20,7 +20,9 @@ private:
     template <auto Member, class Class, class T>
     static Field MakeField(std::string_view name, MemberTag<Member>, T Class::*) {
         return {name,
-                [](Component& component, const Value& value, TemplateScope& scope) { ReadValue(value, static_cast<Class&>(component).*Member, scope); },
+                [](Component& component, const Value& value, TemplateScope& scope) {
+                    ReadValue(value, static_cast<Class&>(component).*Member, scope);
+                },
                 [](Component& to, const Component& from, const CopyMap& copies) {
                     T& field = static_cast<Class&>(to).*Member;
                     field = static_cast<const Class&>(from).*Member;

@@ -224,6 +224,7 @@ void Node::UpdateRunning(Component& component) {
 
 static std::vector<Ref<Node>> doomedNodes;
 static std::vector<Ref<Component>> doomedComponents;
+
 // Whoever is gone keeps its memory until the end of the next frame: its code may still be running, and the contacts that
 // ended with it are told by the next physics step.
 struct Remains { std::vector<std::unique_ptr<Node>> nodes; std::vector<std::unique_ptr<Component>> components; };

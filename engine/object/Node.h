@@ -59,7 +59,10 @@ public:
     // ---- components, by type or base type
     template <class T> T* Get() const { return static_cast<T*>(FindComponent(T::StaticType())); }
     template <class T> T& Need() const { if (T* found = Get<T>()) return *found; RaiseMissing(T::StaticType()); }
-    template <class T> T& GetOrAdd() { T* found = Get<T>(); return found ? *found : Add<T>(); }
+    template <class T> T& GetOrAdd() {
+        T* found = Get<T>();
+        return found ? *found : Add<T>();
+    }
     template <class T> T& Add() { return static_cast<T&>(AddComponent(T::StaticType())); }
     template <class T> T* GetInParents() const {         // on itself or the nearest above
         for (const Node* n = this; n; n = n->parent) if (T* found = n->Get<T>()) return found;

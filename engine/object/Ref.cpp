@@ -4,8 +4,11 @@
 
 namespace {
 struct Slots { std::vector<uint64_t> ids; std::vector<uint32_t> free; uint64_t next = 1; };
-// Never destroyed: references in statics are asked until the very end.
-Slots& All() { static Slots& slots = *new Slots; return slots; }
+
+Slots& All() {                                           // never destroyed: references in statics are asked until the very end
+    static Slots& slots = *new Slots;
+    return slots;
+}
 }
 
 Object::Object() : id(All().next++) {

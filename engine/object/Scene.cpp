@@ -11,14 +11,17 @@ std::optional<std::string> wanted;
 struct Pending { std::string name; std::shared_ptr<SceneLoad> load; };
 std::optional<Pending> pending;
 
+std::shared_ptr<const Template> Read(const std::string& name) { return Template::Load("../scenes/" + name); }
+
 void Unload(Scene& scene) {
     while (!scene.roots.empty()) DestroyNow(*scene.roots.back());
 }
 
-void Enter(const std::string& name, const Template& source) {
+void Enter(const std::string& name) {
+    const auto source = Read(name);
     Unload(current);
     current.name = name;
-    Node& root = Instantiate(source);
+    Node& root = Instantiate(*source);
     while (root.ChildCount() > 0) root.Child(0).SetParent(nullptr);          // the nodes below the file's own are the scene's roots
     DestroyNow(root);
 }
@@ -28,7 +31,7 @@ Scene& Scenes::Current() { return current; }
 Scene& Scenes::Surviving() { return surviving; }
 
 void Scenes::Load(std::string_view name) {
-    if (!Template::Load("../scenes/" + std::string(name))) throw MissingReference("There is no scene " + std::string(name) + ".");
+    if (!Read(std::string(name))) throw MissingReference("There is no scene " + std::string(name) + ".");
     wanted = name;
 }
 
@@ -44,15 +47,15 @@ void Scenes::UnloadAll() {
 }
 
 void Scenes::EndFrame() {
-    if (wanted) {
-        const std::string name = *std::exchange(wanted, {});
-        Enter(name, *Template::Load("../scenes/" + name));
-    }
+    if (wanted) Enter(*std::exchange(wanted, {}));
     if (!pending) return;
     const Pending now = *pending;
     if (now.load->progress < 0.9f) {                     // reading it is one step, entering it another
-        try { if (!Template::Load("../scenes/" + now.name)) now.load->error = "there is no scene " + now.name; }
-        catch (const std::exception& error) { now.load->error = error.what(); }
+        try {
+            if (!Read(now.name)) now.load->error = "there is no scene " + now.name;
+        } catch (const std::exception& error) {
+            now.load->error = error.what();
+        }
         now.load->progress = 0.9f;
         if (now.load->error.empty()) return;
         Log::Error("[Scenes] " + now.load->error);
@@ -60,10 +63,9 @@ void Scenes::EndFrame() {
     pending.reset();
     if (now.load->error.empty()) {
         try {
-            Enter(now.name, *Template::Load("../scenes/" + now.name));
+            Enter(now.name);
             now.load->progress = 1;
-        }
-        catch (const std::exception& error) {
+        } catch (const std::exception& error) {
             now.load->error = error.what();
             Log::Exception("Scenes", error);
         }

@@ -22,15 +22,12 @@ public:
         if (parent) {
             if (parent->HoldsRects()) copy.MakeRect();
             parent->Adopt(std::move(made));
-            if (Rect* around = parent->GetRect()) around->MarkArrangement();
         } else {
             copy.scene = &Scenes::Current();
             copy.scene->roots.push_back(std::move(made));
         }
         if (pose) pose(copy);
-        for (const Ref<Component>& each : copier.waiting) {
-            if (Component* const component = each.Get()) Guarded(component->Type().name, [&] { component->OnMade(); });
-        }
+        for (const Ref<Component>& each : copier.waiting) if (each) Guarded(each->Type().name, [&] { each->OnMade(); });
         copy.UpdateActivity();
         return copy;
     }
@@ -167,9 +164,8 @@ private:
             else if (std::isupper(static_cast<unsigned char>(word[0]))) SetComponent(node, words, line.where, home);
             else SetPlace(node, section, line.where);
         }
-        if (!node.rect)
-            for (const auto& component : node.components)
-                component->OnSettings();    // a model makes its parts: the lines below may name them
+        if (!node.rect)                                  // a model makes its parts: the lines below may name them
+            for (const auto& component : node.components) component->OnSettings();
         const bool holdsRects = node.HoldsRects();
         for (const TextLine& child : line.below) {
             Node& made = ChildFor(node, child);
@@ -231,8 +227,7 @@ private:
             else if (words[0] == "scale") {
                 node.SetLocalScale({number(1), number(2, number(1)), number(3, words.size() == 2 ? number(1) : 1)});
                 if (node.rect) node.rect->covered = {node.localScale.x, node.localScale.y};
-            }
-            else node.MakeRect().Place(words, i == 0, phrases.size() == 1, where);
+            } else node.MakeRect().Place(words, i == 0, phrases.size() == 1, where);
         }
     }
 };

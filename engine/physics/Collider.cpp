@@ -29,6 +29,7 @@ void Collider::SetCentre(Vec3 value) {
     centre = value;
     MarkShape();
 }
+
 RigidBody* Collider::Body() const { return GetNode().GetInParents<RigidBody>(); }
 
 Box3 Collider::Bounds() const {

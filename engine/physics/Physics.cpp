@@ -32,10 +32,9 @@ static int Overlapping(
             : shape(shape), pose(pose), layers(layers), withTriggers(withTriggers), found(found) {}
         bool process(const btBroadphaseProxy* proxy) override {
             PhysicsWorld::ForEachCollider(*static_cast<const btCollisionObject*>(proxy->m_clientObject), [&](Collider& collider) {
+                if (count == found.size() || !IsAskedFor(collider, layers, withTriggers)) return;
                 const ColliderState& state = PhysicsWorld::StateOf(collider);
-                if (count < found.size() && IsAskedFor(collider, layers, withTriggers)
-                    && DoShapesTouch(shape, pose, *state.shape, state.pose))
-                    found[count++] = &collider;
+                if (DoShapesTouch(shape, pose, *state.shape, state.pose)) found[count++] = &collider;
             });
             return count < found.size();
         }
@@ -81,8 +80,8 @@ bool Physics::Raycast(Vec3 from, Vec3 direction, float distance, uint32_t layers
             state.shape->getAabb(state.pose, low, high);
             btScalar enter = 1;
             if (!btRayAabb(from, from + way * length, low, high, enter, normal)) return;
-            const float begin = std::max(0.f, float(enter) * length - 0.1f),
-                end = std::min(length, begin + float((high - low).length()) + 0.2f);
+            const float begin = std::max(0.f, float(enter) * length - 0.1f);
+            const float end = std::min(length, begin + float((high - low).length()) + 0.2f);
             if (begin >= hit.distance) return;
             const btTransform start(btQuaternion::getIdentity(), from + way * begin), goal(btQuaternion::getIdentity(), from + way * end);
             btCollisionWorld::ClosestRayResultCallback result(start.getOrigin(), goal.getOrigin());

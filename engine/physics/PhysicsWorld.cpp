@@ -185,8 +185,8 @@ void PhysicsWorld::Build(RigidBody& body) {
     const auto free = [](const std::array<bool, 3>& frozen) { return btVector3(!frozen[0], !frozen[1], !frozen[2]); };
     state.body->setLinearFactor(free(body.frozenPosition));
     state.body->setAngularFactor(free(body.frozenRotation));
-    state.body->setFriction(
-        body.frozenRotation[0] && body.frozenRotation[2] ? 0 : 0.6f);    // who stays upright walks, and slides along walls
+    const bool staysUpright = body.frozenRotation[0] && body.frozenRotation[2];
+    state.body->setFriction(staysUpright ? 0 : 0.6f);    // who walks slides along walls
     state.body->setFlags(BT_DISABLE_WORLD_GRAVITY);
     state.body->setActivationState(DISABLE_DEACTIVATION);
     state.body->setUserPointer(&body);
@@ -271,19 +271,18 @@ void PhysicsWorld::TellContacts() {
     size_t before = 0;
     for (size_t i = 0; i < found.size(); i++) {
         while (before < contacts.size() && contacts[before].Key() < found[i].Key()) exits.push_back(contacts[before++]);
-        if (before < contacts.size() && contacts[before].Key() == found[i].Key()) {
-            if (contacts[before].IsSame(found[i])) { before++; continue; }
-            exits.push_back(contacts[before++]);
-        }
+        const Contact* known = before < contacts.size() && contacts[before].Key() == found[i].Key() ? &contacts[before++] : nullptr;
+        if (known && known->IsSame(found[i])) continue;
+        if (known) exits.push_back(*known);
         enters.push_back(i);
     }
     exits.insert(exits.end(), contacts.begin() + before, contacts.end());
     std::swap(contacts, found);
     for (const Contact& contact : exits) if (contact.other) Tell(contact, &Component::OnTriggerExit);
     for (const size_t i : enters) {
-        if (contacts[i].other && contacts[i].other->IsActive() && contacts[i].trigger->IsActive())
-            Tell(contacts[i], &Component::OnTriggerEnter);
-        else contacts[i].other = nullptr;
+        Contact& contact = contacts[i];
+        if (contact.other && contact.other->IsActive() && contact.trigger->IsActive()) Tell(contact, &Component::OnTriggerEnter);
+        else contact.other = nullptr;
     }
 }
 

@@ -13,8 +13,7 @@ public:
     AreaFile() {
         for (const TextLine& line : ReadTextTree(Files::Read("areas.txt").value_or(""), "areas.txt").below) {
             const auto words = SplitOutside(line.name, ' ');
-            if (words.size() != 2 || words[0] != "area")
-                throw FormatError(line.where + ": what is no setting of an area begins one: area NAME");
+            if (words.size() != 2 || words[0] != "area") throw FormatError(line.where + ": an area begins with: area NAME");
             if (first.empty() && words[1] != "all") first = words[1];        // "all" is what the others begin with
             Area& area = areas[words[1]] = areas["all"];
             for (const TextLine& setting : line.below) Read(area, setting);
@@ -43,17 +42,19 @@ private:
     }
 
     static Vec3* ColourOf(Area& area, std::string_view key) {
+        auto& ground = area.ground;
         const std::pair<std::string_view, Vec3*> known[] = {
             {"sun", &area.sun}, {"sky", &area.sky}, {"earth", &area.earth}, {"rim", &area.rim}, {"fog", &area.fog},
-            {"grass", &area.ground[Area::Grass]}, {"grasslight", &area.ground[Area::GrassLight]}, {"grassdark", &area.ground[Area::GrassDark]},
-            {"path", &area.ground[Area::Path]}, {"pathedge", &area.ground[Area::PathEdge]}, {"pool", &area.ground[Area::Pool]},
-            {"pooledge", &area.ground[Area::PoolEdge]}, {"bank", &area.ground[Area::Bank]}};
+            {"grass", &ground[Area::Grass]}, {"grasslight", &ground[Area::GrassLight]}, {"grassdark", &ground[Area::GrassDark]},
+            {"path", &ground[Area::Path]}, {"pathedge", &ground[Area::PathEdge]},
+            {"pool", &ground[Area::Pool]}, {"pooledge", &ground[Area::PoolEdge]}, {"bank", &ground[Area::Bank]}};
         return Find(known, key);
     }
 
     static float* NumberOf(Area& area, std::string_view key) {
-        const std::pair<std::string_view, float*> known[] = {{"fognear", &area.fogNear}, {"fogfar", &area.fogFar},
-            {"fogmost", &area.fogMost}, {"line", &area.line}, {"poolglow", &area.poolGlow}};
+        const std::pair<std::string_view, float*> known[] = {
+            {"fognear", &area.fogNear}, {"fogfar", &area.fogFar}, {"fogmost", &area.fogMost},
+            {"line", &area.line}, {"poolglow", &area.poolGlow}};
         return Find(known, key);
     }
 

@@ -11,11 +11,7 @@ static float FocusOf(Vec3 eye, Vec3 forward) {           // what it looks at sta
 }
 
 CameraView::CameraView(const Camera& camera, const Area& area, int shadowSize)
-    : camera(camera),
-      area(area),
-      toScreen(camera.Projection() * Mat4(camera.View())),
-      seen(toScreen),
-      lit(toScreen),
+    : camera(camera), area(area), toScreen(camera.Projection() * Mat4(camera.View())), seen(toScreen), lit(toScreen),
       eye(camera.GetNode().Position()) {
     const Quat turn = camera.GetNode().Rotation();
     right = turn * Vec3::Right();

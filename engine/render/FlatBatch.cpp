@@ -32,6 +32,12 @@ void FlatBatch::AddTriangle(uint32_t a, uint32_t b, uint32_t c) {
     items.back().count += 3;
 }
 
+void FlatBatch::AddPiece() {
+    const uint32_t corner = uint32_t(vertices.size()) - 2;
+    AddTriangle(corner - 2, corner - 1, corner + 1);
+    AddTriangle(corner - 2, corner + 1, corner);
+}
+
 // "glow" makes the colour add to what is behind it.
 static void Pack(Colour colour, float glow, uint8_t* out) {
     const float parts[] = {colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a * (1 - glow)};
@@ -80,7 +86,7 @@ void FlatBatch::Add(const SpriteRenderer& sprite, const CameraView& view) {
     right *= sprite.size.x / 2;
     up *= sprite.size.y / 2;
     Rect2 place;
-    UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);                  // what lies comes first
+    UsePicture(sprite.picture, sprite.order, sprite.facesCamera ? far : far + 1000, place);      // what lies comes first
     Vec3 corners[] = {at - right - up, at + right - up, at + right + up, at - right + up};
     if (sprite.behind > 0) for (Vec3& corner : corners) corner = AboveGround(corner, view.eye);
     AddQuad(corners, place, sprite.colour);
@@ -110,7 +116,6 @@ void FlatBatch::Add(const LineRenderer& line, const CameraView& view) {
     const Affine pose = line.inWorld ? Affine{} : line.GetNode().World();
     Begin(Plain, nullptr, 0, Dot(pose.Point(line.points[0]) - view.eye, view.forward));
     const auto at = [&](int i) { return pose.Point(line.points[line.isClosed ? (i + count) % count : std::clamp(i, 0, count - 1)]); };
-    const uint32_t first = uint32_t(vertices.size());
     const int steps = line.isClosed ? count + 1 : count;
     for (int i = 0; i < steps; i++) {
         const Vec3 point = at(i), side = Cross(at(i + 1) - at(i - 1), view.eye - point).Normalised() * (line.width / 2);
@@ -120,10 +125,7 @@ void FlatBatch::Add(const LineRenderer& line, const CameraView& view) {
             vertex.point = edge, vertex.kind = Plain;
             Pack(colour, 0, vertex.colour);
         }
-        if (i == 0) continue;
-        const uint32_t corner = first + uint32_t(i) * 2;
-        AddTriangle(corner - 2, corner - 1, corner + 1);
-        AddTriangle(corner - 2, corner + 1, corner);
+        if (i > 0) AddPiece();
     }
 }
 
@@ -133,7 +135,6 @@ void FlatBatch::Add(const TrailRenderer& trail) {
     const int count = int(trail.points.size());
     if (count < 2) return;
     Begin(Ribbon, nullptr, 0, 0);
-    const uint32_t first = uint32_t(vertices.size());
     const auto at = [&](int i) -> const TrailRenderer::Point& { return trail.points[std::clamp(i, 0, count - 1)]; };
     for (int i = 0; i <= (count - 1) * steps; i++) {
         const int from = i / steps;
@@ -148,10 +149,7 @@ void FlatBatch::Add(const TrailRenderer& trail) {
             vertex.point = middle + side * edge, vertex.place = {life, edge * 0.5f + 0.5f}, vertex.kind = Ribbon;
             Pack(trail.colour.WithAlpha(trail.colour.a * life * life), 0, vertex.colour);
         }
-        if (i == 0) continue;
-        const uint32_t corner = first + uint32_t(i) * 2;
-        AddTriangle(corner - 2, corner - 1, corner + 1);
-        AddTriangle(corner - 2, corner + 1, corner);
+        if (i > 0) AddPiece();
     }
 }
 
@@ -180,12 +178,13 @@ void FlatBatch::Add(const MeshRenderer& renderer) {
 
 void FlatBatch::Collect(const CameraView& view) {
     const auto isShown = [&](const Renderer& renderer) {
-        return view.camera.layers & Layers::Bit(renderer.GetNode().Layer()) && !renderer.GetNode().GetRect()
-            && view.seen.Touches(renderer.Bounds());
+        const Node& node = renderer.GetNode();
+        return view.camera.layers & Layers::Bit(node.Layer()) && !node.GetRect() && view.seen.Touches(renderer.Bounds());
     };
-    for (const MeshRenderer* mesh : RenderWorld::Meshes())
-        if (mesh->Mesh() && !mesh->Materials().empty() && mesh->Materials()[0] && mesh->Materials()[0]->shader != "Model" && isShown(*mesh))
-            Add(*mesh);
+    for (const MeshRenderer* mesh : RenderWorld::Meshes()) {
+        const Material* material = mesh->Mesh() && !mesh->Materials().empty() ? mesh->Materials()[0].get() : nullptr;
+        if (material && material->shader != "Model" && isShown(*mesh)) Add(*mesh);
+    }
     for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (isShown(*sprite)) Add(*sprite, view);
     for (const TrailRenderer* trail : RenderWorld::Trails()) if (isShown(*trail)) Add(*trail);
     for (const LineRenderer* line : RenderWorld::Lines()) if (isShown(*line)) Add(*line, view);
@@ -197,8 +196,10 @@ void FlatBatch::Collect(const CameraView& view) {
 
 void FlatBatch::Draw(const Mat4& toScreen) {
     if (items.empty()) return;
-    std::sort(items.begin(), items.end(),
-        [](const Item& a, const Item& b) { return std::tuple(a.order, b.far, a.first) < std::tuple(b.order, a.far, b.first); });
+    const auto isBefore = [](const Item& a, const Item& b) {
+        return std::tuple(a.order, b.far, a.first) < std::tuple(b.order, a.far, b.first);
+    };
+    std::sort(items.begin(), items.end(), isBefore);
     sorted.clear();
     for (const Item& item : items) sorted.insert(sorted.end(), indices.begin() + item.first, indices.begin() + item.first + item.count);
     shape.SetVertices(vertices.data(), vertices.size());

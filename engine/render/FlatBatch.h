@@ -33,6 +33,7 @@ private:
     void AddQuad(const Vec3 (&corners)[4], const Rect2& place, Colour colour, float glow = 0);
     void Begin(Kind kind, const std::string* page, int order, float far);
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c);
+    void AddPiece();                                     // of a ribbon: between the last two pairs of vertices
     void UsePicture(const std::string& name, int order, float far, Rect2& place);
 
     Shader shader;

@@ -132,8 +132,8 @@ static std::unique_ptr<Texture> ReadPage(const std::string& name) {
     static constexpr uint8_t white[] = {255, 255, 255, 255};
     const std::string bytes = name.empty() ? "" : Files::Read("pictures/" + name + ".webp").value_or("");
     int width = 0, height = 0;
-    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(
-        WebPDecodeRGBA(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &width, &height), WebPFree);
+    const auto* packed = reinterpret_cast<const uint8_t*>(bytes.data());
+    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(WebPDecodeRGBA(packed, bytes.size(), &width, &height), WebPFree);
     if (pixels) return std::make_unique<Texture>(Pixels::Colour, width, height, pixels.get(), Texture::Options{.mipmaps = true});
     if (!name.empty()) Log::Error("[Picture] there is no page " + name);
     return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
@@ -253,6 +253,7 @@ void Shape::Write(Buffer& buffer, unsigned target, const void* data, size_t coun
 void Shape::SetVertices(const void* data, size_t count, bool isSteady) {
     Write(vertices, GL_ARRAY_BUFFER, data, count, vertexSize, isSteady);
 }
+
 void Shape::SetInstances(const void* data, size_t count) { Write(instances, GL_ARRAY_BUFFER, data, count, instanceSize, false); }
 
 void Shape::SetIndices(const uint32_t* data, size_t count, bool isSteady) {
@@ -267,10 +268,12 @@ static void Count(int triangles, int instances) {
     Gpu::Drawn().instances += instances;
 }
 
+static const void* IndexAt(int number) { return reinterpret_cast<const void*>(number * sizeof(uint32_t)); }
+
 void Shape::Draw(int first, int count) const {
     if (count <= 0) return;
     glBindVertexArray(id);
-    if (hasIndices) glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)));
+    if (hasIndices) glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, IndexAt(first));
     else glDrawArrays(GL_TRIANGLES, first, count);
     Count(count / 3, 1);
 }
@@ -279,7 +282,7 @@ void Shape::DrawInstances(int first, int count, int firstInstance, int instanceC
     if (count <= 0 || instanceCount <= 0) return;
     glBindVertexArray(id);
     if (instanceStart != firstInstance) PointInstances(firstInstance);
-    if (hasIndices) glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_INT, reinterpret_cast<const void*>(first * sizeof(uint32_t)), instanceCount);
+    if (hasIndices) glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_INT, IndexAt(first), instanceCount);
     else glDrawArraysInstanced(GL_TRIANGLES, first, count, instanceCount);
     Count(count / 3 * instanceCount, instanceCount);
 }

@@ -93,13 +93,14 @@ void Scatter::Strew() {
         const float path = ground ? std::min(ground->PathDistance(place), 1e3f) : 1e3f;     // a land may have none
         if (path < margin || path > reach) continue;
         const auto isOn = [&](const Box3& box) {
-            return place.x > box.low.x - 0.05f && place.x < box.high.x + 0.05f && place.y > box.low.z - 0.05f
-                && place.y < box.high.z + 0.05f;
+            constexpr float room = 0.05f;
+            return place.x > box.low.x - room && place.x < box.high.x + room && place.y > box.low.z - room && place.y < box.high.z + room;
         };
         if (std::any_of(taken.begin(), taken.end(), isOn)) continue;
         const int x = std::min(int((place.x - field.x) / Square), across - 1), z = std::min(int((place.y - field.y) / Square), along - 1);
-        squares[size_t(z) * across + x].things.push_back({chance.Int(0, int(models.size())), {place.x, GetNode().Position().y, place.y},
-            chance.Float(0, 360), chance.Float(scale.x, scale.y), chance.Float(-0.5f, 0.5f)});
+        const Vec3 at{place.x, GetNode().Position().y, place.y};
+        squares[size_t(z) * across + x].things.push_back(
+            {chance.Int(0, int(models.size())), at, chance.Float(0, 360), chance.Float(scale.x, scale.y), chance.Float(-0.5f, 0.5f)});
         made++;
     }
     for (int i = 0; i < across * along; i++) {

@@ -1,5 +1,6 @@
 #include "engine/render/GroundPainter.h"
 
+#include "engine/base/Geometry.h"
 #include "engine/render/Area.h"
 #include "engine/render/Camera.h"
 #include "engine/render/CameraView.h"
@@ -26,9 +27,9 @@ struct PaintedGround {
     size_t standing = 0;                                 // a number for all that throws a contact shade on it
     Texture picture{Pixels::Colour, std::max(1, int(field.w * PixelsPerMetre)), std::max(1, int(field.h * PixelsPerMetre))};
     Shape mesh{sizeof(GroundVertex),
-        {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8}, {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20},
-            {4, Attribute::Bytes, 4, 24}, {5, Attribute::Bytes, 4, 28}, {6, Attribute::Bytes, 4, 32}, {7, Attribute::Bytes, 4, 36},
-            {8, Attribute::Bytes, 4, 40}, {9, Attribute::Bytes, 4, 44}}};
+        {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8},
+         {2, Attribute::Bytes, 4, 16}, {3, Attribute::Bytes, 4, 20}, {4, Attribute::Bytes, 4, 24}, {5, Attribute::Bytes, 4, 28},
+         {6, Attribute::Bytes, 4, 32}, {7, Attribute::Bytes, 4, 36}, {8, Attribute::Bytes, 4, 40}, {9, Attribute::Bytes, 4, 44}}};
     explicit PaintedGround(const Rect2& field) : field(field) {}
 };
 
@@ -40,19 +41,6 @@ void AddStroke(std::vector<StrokeVertex>& vertices, Vec2 a, Vec2 b, float radius
     const Vec2 high{std::max(a.x, b.x) + radius + room, std::max(a.y, b.y) + radius + room};
     for (const Vec2 point : {low, Vec2{high.x, low.y}, high, low, high, Vec2{low.x, high.y}})
         vertices.push_back({point, {a.x, a.y, b.x, b.y}, radius});
-}
-
-std::vector<Vec2> Curve(std::vector<Vec2> line) {        // cuts its corners, three times
-    for (int k = 0; k < 3 && line.size() > 2; k++) {
-        std::vector<Vec2> cut{line.front()};
-        for (size_t i = 0; i + 1 < line.size(); i++) {
-            cut.push_back(Lerp(line[i], line[i + 1], 0.25f));
-            cut.push_back(Lerp(line[i], line[i + 1], 0.75f));
-        }
-        cut.push_back(line.back());
-        line = std::move(cut);
-    }
-    return line;
 }
 
 float DistanceTo(const Rect2& rect, Vec2 p) {
@@ -84,9 +72,9 @@ uint8_t Byte(float linear) { return uint8_t(std::lround(255 * std::pow(Clamp01(l
 
 GroundPainter::GroundPainter()
     : paint("paint", PaintSource),
-      strokes(sizeof(StrokeVertex),
-          {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 4, offsetof(StrokeVertex, stroke)},
-        {2, Attribute::Float, 1, offsetof(StrokeVertex, radius)}}) {}
+      strokes(sizeof(StrokeVertex), {{0, Attribute::Float, 2, offsetof(StrokeVertex, point)},
+                                     {1, Attribute::Float, 4, offsetof(StrokeVertex, stroke)},
+                                     {2, Attribute::Float, 1, offsetof(StrokeVertex, radius)}}) {}
 
 // What stands there for good: drops and other small things come and go all the time.
 static bool ThrowsShade(const MeshRenderer& renderer, const Rect2& field, Vec2& middle, float& reach) {
@@ -149,7 +137,7 @@ void GroundPainter::Paint(GroundPaint& ground) {
     const Vec2 place = ground.GetNode().Position().XZ();
     const auto add = [&](const std::vector<GroundPaint::Stroke>& lines, const std::vector<Vec3>& discs) {
         for (const GroundPaint::Stroke& stroke : lines) {
-            const std::vector<Vec2> line = Curve(stroke.points);
+            const std::vector<Vec2> line = CutCorners(stroke.points, stroke.points.size() > 2 ? 3 : 0, false);
             for (size_t i = 0; i + 1 < line.size(); i++) AddStroke(vertices, place + line[i], place + line[i + 1], stroke.width / 2, 0.9f);
         }
         for (const Vec3 disc : discs) AddStroke(vertices, place + Vec2{disc.x, disc.y}, place + Vec2{disc.x, disc.y}, disc.z, 0.9f);
@@ -178,11 +166,13 @@ void GroundPainter::Spread(GroundPaint& ground) {
         for (int x = 0; x <= across; x++) {
             const Vec2 place{float(x) / float(across), float(z) / float(along)};
             GroundVertex& vertex = vertices.emplace_back();
-            vertex.point = {field.x + place.x * field.w, field.y + place.y * field.h}, vertex.place = place;
+            vertex.point = {field.x + place.x * field.w, field.y + place.y * field.h};
+            vertex.place = place;
             const auto colours = ColoursAt(vertex.point);
-            for (int i = 0; i < Area::GroundColours; i++)
-                vertex.colours[i][0] = Byte(colours[i].x), vertex.colours[i][1] = Byte(colours[i].y),
-                vertex.colours[i][2] = Byte(colours[i].z);
+            for (int i = 0; i < Area::GroundColours; i++) {
+                uint8_t* out = vertex.colours[i];
+                out[0] = Byte(colours[i].x), out[1] = Byte(colours[i].y), out[2] = Byte(colours[i].z);
+            }
             if (x == across || z == along) continue;
             const uint32_t corner = uint32_t(vertices.size()) - 1, row = uint32_t(across) + 1;
             indices.insert(indices.end(), {corner, corner + row, corner + row + 1, corner, corner + row + 1, corner + 1});

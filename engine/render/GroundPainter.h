@@ -9,7 +9,7 @@ class GroundPainter {
 public:
     GroundPainter();
     void PaintWhatChanged();                             // before a camera begins: it draws into pictures of its own
-    void Draw(const CameraView& view) const;               // with the ground's shader in use
+    void Draw(const CameraView& view) const;             // with the ground's shader in use
 
 private:
     void Paint(class GroundPaint& ground);

@@ -38,8 +38,7 @@ std::shared_ptr<ModelData> ModelData::FromText(const std::string& source, const 
     model->nodes = model->text.nodes, model->colours = model->text.colours;
     model->isInAir = model->text.isInAir, model->castsShadow = model->text.castsShadow;
     for (int grade = 1; grade < 6; grade++) {
-        const bool isNew = std::any_of(
-            model->text.solids.begin(), model->text.solids.end(), [&](const Solid& each) { return each.fromGrade == grade; });
+        const bool isNew = std::ranges::any_of(model->text.solids, [&](const Solid& each) { return each.fromGrade == grade; });
         model->variants[grade] = isNew ? uint8_t(grade) : model->variants[grade - 1];
     }
     return model;
@@ -69,9 +68,8 @@ std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const
     static const auto known = ReadColours("model_colours.txt", NamedColours());
     std::vector<Colour> palette;
     for (size_t i = 0; i < colours.size(); i++) {
-        std::string value = colours[i].value;
-        for (size_t k = i; k-- > 0;)
-            if (value[0] != '#' && colours[k].name == value) value = colours[k].value;    // one colour named after another
+        std::string value = colours[i].value;            // perhaps the name of a colour before it
+        for (size_t k = i; k-- > 0;) if (value[0] != '#' && colours[k].name == value) value = colours[k].value;
         for (const std::string& change : changes)
             if (!colours[i].name.empty() && change.starts_with(colours[i].name + "=")) value = change.substr(colours[i].name.size() + 1);
         if (value.starts_with("g.")) value = std::string(gradeName) + value.substr(1);
@@ -120,7 +118,10 @@ struct Reader {
         std::memcpy(&value, Take(sizeof(T)), sizeof(T));
         return value;
     }
-    std::string GetText() { const size_t size = Get<uint16_t>(); return {Take(size), size}; }
+    std::string GetText() {
+        const size_t size = Get<uint16_t>();
+        return {Take(size), size};
+    }
     template <class T> std::vector<T> GetAll() {
         const size_t count = Get<uint32_t>();
         const char* from = Take(count * sizeof(T));
@@ -162,8 +163,8 @@ std::string ModelData::Baked() const {
     }
     uLongf size = compressBound(uLong(out.bytes.size()));
     std::string packed(size, 0);
-    compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(out.bytes.data()), uLong(out.bytes.size()),
-        Z_BEST_COMPRESSION);
+    const auto* plain = reinterpret_cast<const Bytef*>(out.bytes.data());
+    compress2(reinterpret_cast<Bytef*>(packed.data()), &size, plain, uLong(out.bytes.size()), Z_BEST_COMPRESSION);
     packed.resize(size);
     Writer file;
     file.Put(Version);
@@ -178,24 +179,23 @@ std::shared_ptr<ModelData> ModelData::FromBaked(const std::string& bytes, const 
     std::string unpacked(file.Get<uint32_t>(), 0);
     const uint32_t packedSize = file.Get<uint32_t>();
     uLongf size = uLongf(unpacked.size());
-    if (uncompress(reinterpret_cast<Bytef*>(unpacked.data()), &size, reinterpret_cast<const Bytef*>(file.Take(packedSize)), packedSize)
-            != Z_OK
-        || size != unpacked.size())
-        throw FormatError("a baked model is damaged: bake again");
+    const auto* packed = reinterpret_cast<const Bytef*>(file.Take(packedSize));
+    const int result = uncompress(reinterpret_cast<Bytef*>(unpacked.data()), &size, packed, packedSize);
+    if (result != Z_OK || size != unpacked.size()) throw FormatError("a baked model is damaged: bake again");
     Reader in{unpacked};
     auto model = std::make_shared<ModelData>();
     model->name = name;
-    model->isInAir = in.Get<bool>(), model->castsShadow = in.Get<bool>(), model->variants = in.Get<std::array<uint8_t, 6>>();
+    model->isInAir = in.Get<bool>();
+    model->castsShadow = in.Get<bool>();
+    model->variants = in.Get<std::array<uint8_t, 6>>();
     model->nodes.resize(in.Get<uint8_t>());
-    for (ModelNode& node : model->nodes)
-        node.name = in.GetText(), node.parent = in.Get<int>(), node.place = in.Get<Vec3>(), node.rest = in.Get<Vec3>();
+    for (ModelNode& node : model->nodes) node = {in.GetText(), in.Get<int>(), in.Get<Vec3>(), in.Get<Vec3>()};
     model->colours.resize(in.Get<uint8_t>());
     for (ModelColour& colour : model->colours) colour = {in.GetText(), in.GetText(), "models/" + name + ".txt"};
     for (int grade = 0; grade < 6; grade++) {
         if (model->variants[grade] != grade) continue;
         ModelMesh& mesh = model->meshes[grade];
-        mesh.step = in.Get<float>(), mesh.bounds = in.Get<Box3>(), mesh.lined = in.Get<uint32_t>();
-        mesh.vertices = in.GetAll<ModelVertex>(), mesh.triangles = in.GetAll<uint16_t>();
+        mesh = {in.Get<float>(), in.Get<Box3>(), in.Get<uint32_t>(), in.GetAll<ModelVertex>(), in.GetAll<uint16_t>()};
     }
     return model;
 }

@@ -103,10 +103,11 @@ void ModelPass::Add(MeshRenderer& renderer, const CameraView& view) {
     const bool isChanged = renderer.mesh && renderer.shapeVersion != renderer.mesh->version;
     if (!renderer.shape || !renderer.shape->IsAlive() || isChanged) {
         renderer.land = GroundPaint::At(renderer.GetNode().Position());
-        if (renderer.mesh) renderer.shape = std::make_shared<ModelShape>(*renderer.mesh), renderer.shapeVersion = renderer.mesh->version;
-        else
-            renderer.shape = ModelShape::Find(
-                *renderer.data, renderer.grade, renderer.land ? renderer.land->area : view.camera.area, renderer.colours);
+        const std::string& area = renderer.land ? renderer.land->area : view.camera.area;
+        if (renderer.mesh) {
+            renderer.shape = std::make_shared<ModelShape>(*renderer.mesh);
+            renderer.shapeVersion = renderer.mesh->version;
+        } else renderer.shape = ModelShape::Find(*renderer.data, renderer.grade, area, renderer.colours);
     }
     ModelInstance instance = Plain(AddNode(renderer.GetNode().World()), false, renderer.outline);
     if (const GroundPaint* land = renderer.land.Get()) instance.grey = land->grey;
@@ -130,8 +131,8 @@ void ModelPass::Add(Scatter& scatter, const CameraView& view) {
             const float angle = thing.yaw * DegreesToRadians, c = std::cos(angle) * thing.size, s = std::sin(angle) * thing.size;
             ModelInstance instance = Plain(AddNode({{c, 0, -s}, {0, thing.size, 0}, {s, 0, c}, thing.at}), false, true);
             instance.grey = land ? land->grey : 0;
-            instance.tint[0] = 1 + thing.light * 0.12f, instance.tint[1] = 1 + thing.light * 0.08f,
-            instance.tint[2] = 1 - thing.light * 0.05f;
+            float* tint = instance.tint;
+            tint[0] = 1 + thing.light * 0.12f, tint[1] = 1 + thing.light * 0.08f, tint[2] = 1 - thing.light * 0.05f;
             shape->Add(instance, true, false);
         }
     }
@@ -149,9 +150,7 @@ void ModelPass::Add(const ParticleSystem& system, const CameraView& view) {
     system.ForEachShown([&](const ParticleSystem::Shown& each) {
         const Affine pose = Affine::From(each.at, Quat::FromDegrees({each.turn, each.turn * 0.7f, 0}), Vec3::One() * each.size);
         ModelInstance instance = Plain(AddNode(system.inWorld ? pose : system.GetNode().World() * pose), false, system.outline);
-        instance.tint[0] = each.colour.r;
-        instance.tint[1] = each.colour.g;
-        instance.tint[2] = each.colour.b;
+        instance.tint[0] = each.colour.r, instance.tint[1] = each.colour.g, instance.tint[2] = each.colour.b;
         instance.presence = each.colour.a;
         shape->Add(instance, true, system.castsShadow);
     });
@@ -183,5 +182,5 @@ void ModelPass::DrawSeen(When when, bool isFading) const {
 }
 
 bool ModelPass::HasHidden() const {
-    return std::any_of(ModelShape::All().begin(), ModelShape::All().end(), [](const ModelShape* shape) { return shape->HasHidden(); });
+    return std::ranges::any_of(ModelShape::All(), &ModelShape::HasHidden);
 }

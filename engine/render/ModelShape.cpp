@@ -23,11 +23,14 @@ Colour ColourAt(const ModelVertex& vertex, const std::vector<Colour>& palette) {
     return top * Lerp(Colour{0.90f, 0.89f, 0.95f}, Colour{1.03f, 1.03f, 1}, height);
 }
 
-const auto Layout = {Attribute{0, Attribute::Float, 3, offsetof(Vertex, point)},
-    Attribute{1, Attribute::SignedBytes, 4, offsetof(Vertex, normal)}, Attribute{2, Attribute::SignedBytes, 4, offsetof(Vertex, hull)},
-    Attribute{3, Attribute::Bytes, 4, offsetof(Vertex, colour)}, Attribute{4, Attribute::Bytes, 4, offsetof(Vertex, node)}};
-const auto InstanceLayout = {Attribute{5, Attribute::Float, 4, 0}, Attribute{6, Attribute::Float, 4, 16},
-    Attribute{7, Attribute::Float, 4, 32}, Attribute{8, Attribute::Float, 4, 48}};
+constexpr std::initializer_list<Attribute> VertexLayout{
+    {0, Attribute::Float, 3, offsetof(Vertex, point)},
+    {1, Attribute::SignedBytes, 4, offsetof(Vertex, normal)},
+    {2, Attribute::SignedBytes, 4, offsetof(Vertex, hull)},
+    {3, Attribute::Bytes, 4, offsetof(Vertex, colour)},
+    {4, Attribute::Bytes, 4, offsetof(Vertex, node)}};
+constexpr std::initializer_list<Attribute> InstanceLayout{
+    {5, Attribute::Float, 4, 0}, {6, Attribute::Float, 4, 16}, {7, Attribute::Float, 4, 32}, {8, Attribute::Float, 4, 48}};
 
 std::vector<ModelShape*>& AllShapes() {
     static std::vector<ModelShape*> all;
@@ -37,7 +40,7 @@ std::vector<ModelShape*>& AllShapes() {
 }
 
 ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette)
-    : triangles(sizeof(Vertex), Layout, sizeof(ModelInstance), InstanceLayout) {
+    : triangles(sizeof(Vertex), VertexLayout, sizeof(ModelInstance), InstanceLayout) {
     height = std::max(0.05f, mesh.bounds.Size().y);
     std::vector<Vertex> vertices;
     vertices.reserve(mesh.vertices.size() * 2);
@@ -71,7 +74,7 @@ ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette
     AllShapes().push_back(this);
 }
 
-ModelShape::ModelShape(const MeshData& mesh) : triangles(sizeof(Vertex), Layout, sizeof(ModelInstance), InstanceLayout) {
+ModelShape::ModelShape(const MeshData& mesh) : triangles(sizeof(Vertex), VertexLayout, sizeof(ModelInstance), InstanceLayout) {
     std::vector<Vertex> vertices(mesh.points.size());
     for (size_t i = 0; i < vertices.size(); i++) {
         const Vec3 normal = i < mesh.normals.size() ? mesh.normals[i] : Vec3::Up();
@@ -88,15 +91,13 @@ ModelShape::ModelShape(const MeshData& mesh) : triangles(sizeof(Vertex), Layout,
 ModelShape::~ModelShape() { std::erase(AllShapes(), this); }
 const std::vector<ModelShape*>& ModelShape::All() { return AllShapes(); }
 
-std::shared_ptr<ModelShape> ModelShape::Find(
-    const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours) {
+std::shared_ptr<ModelShape> ModelShape::Find(const ModelData& model, int grade, const std::string& area,
+                                             const std::vector<std::string>& colours) {
     static std::map<std::string, std::weak_ptr<ModelShape>> shapes;
     const ModelMesh& mesh = model.Mesh(grade);
     const std::vector<Colour> palette = model.Palette(grade, area, colours);
-    std::string key = model.name;
-    key.append(1, '\0')
-        .append(std::to_string(mesh.triangles.size()))
-        .append(reinterpret_cast<const char*>(palette.data()), palette.size() * sizeof(Colour));
+    std::string key = model.name + ' ' + std::to_string(mesh.triangles.size()) + ' ';
+    key.append(reinterpret_cast<const char*>(palette.data()), palette.size() * sizeof(Colour));
     std::weak_ptr<ModelShape>& known = shapes[key];
     std::shared_ptr<ModelShape> shape = known.lock();
     if (!shape || !shape->IsAlive()) known = shape = std::make_shared<ModelShape>(mesh, palette);

@@ -11,7 +11,7 @@ struct ModelInstance {
     float firstNode, hasMovingParts, line, grey;
     float tint[3], presence;
     float light[3], band;
-    float embers, bandPhase, perHeight, foot;                // embers below 0: a light that rises, along the axis `bandPhase`
+    float embers, bandPhase, perHeight, foot;            // embers below 0: a light that rises, along the axis `bandPhase`
 };
 
 class ModelShape {
@@ -20,8 +20,8 @@ public:
     explicit ModelShape(const MeshData& mesh);
 
     // The same one for the same model in the same colours.
-    static std::shared_ptr<ModelShape> Find(
-        const ModelData& model, int grade, const std::string& area, const std::vector<std::string>& colours);
+    static std::shared_ptr<ModelShape> Find(const ModelData& model, int grade, const std::string& area,
+                                            const std::vector<std::string>& colours);
     static const std::vector<ModelShape*>& All();
     ~ModelShape();
     bool IsAlive() const { return triangles.IsAlive(); }

@@ -101,17 +101,20 @@ private:
 
     int Colour(Words& words) {
         const std::string value = words.Word();
-        for (size_t i = model.colours.size(); i-- > 0;)  // the last one of a name counts
-            if (value[0] == '#' ? model.colours[i].value == value && model.colours[i].name.empty() : model.colours[i].name == value)
-                return int(i);
-        model.colours.push_back({value[0] == '#' ? "" : value, value, words.where});
+        const std::string name = value[0] == '#' ? "" : value;
+        for (size_t i = model.colours.size(); i-- > 0;) {                    // the last one of a name counts
+            const ModelColour& known = model.colours[i];
+            if (known.name == name && (!name.empty() || known.value == value)) return int(i);
+        }
+        model.colours.push_back({name, value, words.where});
         return int(model.colours.size()) - 1;
     }
 
     void ReadSolid(const std::string& name, Words& words) {
-        static constexpr std::pair<std::string_view, Solid::Shape> shapes[] = {{"box", Solid::Shape::Box}, {"ball", Solid::Shape::Ball},
-            {"caps", Solid::Shape::Capsule}, {"cyl", Solid::Shape::Cylinder}, {"cone", Solid::Shape::Cone}, {"lathe", Solid::Shape::Lathe},
-            {"poly", Solid::Shape::Plate}};
+        using Shape = Solid::Shape;
+        static constexpr std::pair<std::string_view, Shape> shapes[] = {
+            {"box", Shape::Box}, {"ball", Shape::Ball}, {"caps", Shape::Capsule}, {"cyl", Shape::Cylinder}, {"cone", Shape::Cone},
+            {"lathe", Shape::Lathe}, {"poly", Shape::Plate}};
         const auto* shape = std::find_if(std::begin(shapes), std::end(shapes), [&](const auto& each) { return each.first == name; });
         if (shape == std::end(shapes)) words.Fail("unknown shape " + name);
 
@@ -145,8 +148,8 @@ private:
             else if (option == "p") solid.outline = words.Points();
             else words.Fail("unknown option " + option);
         }
-        const bool needsOutline = solid.shape == Solid::Shape::Lathe || solid.shape == Solid::Shape::Plate;
-        if (needsOutline && solid.outline.size() < (solid.shape == Solid::Shape::Plate ? 3u : 2u)) words.Fail("its outline is missing");
+        const size_t needed = solid.shape == Shape::Plate ? 3 : solid.shape == Shape::Lathe ? 2 : 0;
+        if (solid.outline.size() < needed) words.Fail("its outline is missing");
         if (!hasFoot) solid.foot = solid.colour;
 
         const Vec3 rest = model.nodes[solid.node].rest;

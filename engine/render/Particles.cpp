@@ -13,8 +13,8 @@ static RandomSource& Chance() {
 }
 static float Between(Vec2 range) { return Chance().Float(range.x, range.y); }
 static Vec3 AnyDirection() {
-    const float height = Chance().Float(-1, 1), angle = Chance().Float(0, 2 * std::numbers::pi_v<float>),
-        wide = std::sqrt(1 - height * height);
+    const float height = Chance().Float(-1, 1), angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
+    const float wide = std::sqrt(1 - height * height);
     return {wide * std::cos(angle), height, wide * std::sin(angle)};
 }
 
@@ -64,8 +64,10 @@ void ParticleSystem::Emit() {
     Particle particle{};
     Vec3 way = Vec3::Up();
     switch (shape) {
-        case Shape::Point: way = AnyDirection(); break;
-                case Shape::Sphere:
+        case Shape::Point:
+            way = AnyDirection();
+            break;
+        case Shape::Sphere:
             way = AnyDirection();
             particle.at = way * radius;
             break;
@@ -81,8 +83,8 @@ void ParticleSystem::Emit() {
             break;
         }
         case Shape::Cone: {
-            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>),
-                tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
+            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
+            const float tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
             way = {std::cos(angle) * std::sin(tilt), std::cos(tilt), std::sin(angle) * std::sin(tilt)};
             particle.at = Vec3{way.x, 0, way.z} * radius;
             break;

@@ -16,7 +16,7 @@ public:
     int burst = 10;                                      // at once when it starts
     float rate = 0, duration = 1;                        // a second, and for how long
     bool loop = false;
-    Vec2 life{0.5f, 0.8f}, speed{1, 2}, size{0.2f, 0.3f};// from, to
+    Vec2 life{0.5f, 0.8f}, speed{1, 2}, size{0.2f, 0.3f};                     // from, to
     float spread = 25, gravity = 0, radius = 0.2f, spin = 0, glow = 0;
     Shape shape = Shape::Sphere;
     Curve sizeOverLife;

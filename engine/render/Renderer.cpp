@@ -105,8 +105,8 @@ Vec3 ModelRenderer::SurfacePoint(uint32_t any) const {
     if (!data || data->Mesh(grade).vertices.empty()) return GetNode().Position();
     const ModelMesh& mesh = data->Mesh(grade);
     const ModelVertex& vertex = mesh.vertices[any % mesh.vertices.size()];
-    return parts[vertex.node] ? parts[vertex.node]->World().Point(PointOf(mesh, vertex) - data->nodes[vertex.node].rest)
-        : GetNode().Position();
+    const Ref<Node>& part = parts[vertex.node];
+    return part ? part->World().Point(PointOf(mesh, vertex) - data->nodes[vertex.node].rest) : GetNode().Position();
 }
 
 // ---------------------------------------------------------------------------------------------------- meshes

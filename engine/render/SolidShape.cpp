@@ -13,22 +13,6 @@ static Vec3 Clamped(Vec3 v, Vec3 limit) {
 
 // ---------------------------------------------------------------------------------------------------- outlines
 
-static std::vector<Vec2> CutCorners(const std::vector<Vec2>& points, int times, bool isClosed) {
-    std::vector<Vec2> line = points;
-    while (times-- > 0) {
-        std::vector<Vec2> cut;
-        if (!isClosed) cut.push_back(line.front());
-        for (size_t i = 0; i + (isClosed ? 0 : 1) < line.size(); i++) {
-            const Vec2 a = line[i], b = line[(i + 1) % line.size()];
-            cut.push_back(Lerp(a, b, 0.25f));
-            cut.push_back(Lerp(a, b, 0.75f));
-        }
-        if (!isClosed) cut.push_back(line.back());
-        line = std::move(cut);
-    }
-    return line;
-}
-
 static void AddArc(std::vector<Vec2>& profile, float radius, float middle, float height, float fromAngle, float toAngle, int steps) {
     for (int i = 0; i <= steps; i++) {
         const float angle = Lerp(fromAngle, toAngle, float(i) / float(steps));
@@ -124,8 +108,8 @@ void SolidShape::Turn(std::vector<Vec2> profile, bool isClosed, int sides, float
     };
     const auto corner = [&](float angle, Vec2 at, Vec2 normal, Vec2 hull) {
         const float c = std::cos(angle), s = std::sin(angle);
-        return Corner{{at.x * c * size.x, at.y, at.x * s * size.z},
-            Vec3{normal.x * c / size.x, normal.y, normal.x * s / size.z}.Normalised(), {hull.x * c, hull.y, hull.x * s}};
+        const Vec3 turned = Vec3{normal.x * c / size.x, normal.y, normal.x * s / size.z}.Normalised();
+        return Corner{{at.x * c * size.x, at.y, at.x * s * size.z}, turned, {hull.x * c, hull.y, hull.x * s}};
     };
     for (int span = 0; span < spans; span++) {
         const int low = span, high = (span + 1) % count;
@@ -165,8 +149,8 @@ void SolidShape::RoundBox(float bevelSize) {
             if (steps == 0) {
                 Vec3 normal;
                 Axis(normal, out) = side;
-                return Corner{
-                    point, normal, Vec3{std::copysign(0.8f, point.x), std::copysign(0.8f, point.y), std::copysign(0.8f, point.z)}};
+                const Vec3 hull{std::copysign(0.8f, point.x), std::copysign(0.8f, point.y), std::copysign(0.8f, point.z)};
+                return Corner{point, normal, hull};
             }
             const Vec3 centre = Clamped(point, core), normal = (point - centre).Normalised();
             return Corner{centre + normal * bevel, normal, normal};
@@ -192,8 +176,8 @@ static std::vector<std::array<int, 3>> CutIntoTriangles(const std::vector<Vec2>&
         if (Turned(q - p, r - q) <= 1e-9f) return false;
         return std::none_of(left.begin(), left.end(), [&](int each) {
             const Vec2 x = points[each];
-            return each != a && each != b && each != c && Turned(q - p, x - p) >= 0 && Turned(r - q, x - q) >= 0
-                && Turned(p - r, x - r) >= 0;
+            const bool isInside = Turned(q - p, x - p) >= 0 && Turned(r - q, x - q) >= 0 && Turned(p - r, x - r) >= 0;
+            return isInside && each != a && each != b && each != c;
         });
     };
     for (bool isCut = true; left.size() > 3 && isCut;) {
@@ -265,8 +249,8 @@ SolidShape::SolidShape(const Solid& solid) : shape(solid.shape), size(solid.size
     } else {
         const int sides = solid.sides ? solid.sides : SidesFor(size.x);
         std::vector<Vec2> profile = ProfileOf(solid, sides);
-        const bool isRing = shape == Solid::Shape::Lathe && profile.size() > 2 && profile.front().x > 0.0005f && profile.back().x > 0.0005f
-            && solid.smooth < 100;
+        const bool hasEnds = profile.size() <= 2 || profile.front().x <= 0.0005f || profile.back().x <= 0.0005f;
+        const bool isRing = shape == Solid::Shape::Lathe && !hasEnds && solid.smooth < 100;
         if (shape == Solid::Shape::Lathe) profile = CutCorners(profile, solid.smooth % 100, isRing);
         Turn(profile, isRing, sides, shape == Solid::Shape::Ball ? -1 : 0.62f);
         section = profile;

@@ -19,8 +19,9 @@ static constexpr int ShadowSize = 2048, Samples = 4;
 
 WorldPainter::WorldPainter()
     : model("model", ToySource), fadingModel("fading model", ToySource, {"FADING"}), ground("ground", ToySource, {"GROUND"}),
-      shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}), hidden("hidden", ToySource, {"HIDDEN"}),
-      finish("finish", FinishSource), shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
+      shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}),
+      hidden("hidden", ToySource, {"HIDDEN"}), finish("finish", FinishSource),
+      shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
     const Vec2 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
     whole.SetVertices(corners, 3, true);
 }
@@ -46,13 +47,10 @@ void WorldPainter::Draw(int width, int height, const Area& area) {
     }
     bool isFirst = true;
     for (const Camera* camera : order) if (!camera->target) Draw(*camera, area, CanvasOf(width, height), std::exchange(isFirst, false));
-    if (isFirst) {
-        Gpu::UseWindow(width, height);
-        const Colour black{0, 0, 0, 1};
-        Gpu::Clear(&black, false);
-    } else {
-        Finish(width, height);
-    }
+    if (!isFirst) return Finish(width, height);
+    Gpu::UseWindow(width, height);
+    const Colour black{0, 0, 0, 1};
+    Gpu::Clear(&black, false);
 }
 
 void WorldPainter::Finish(int width, int height) {

@@ -65,8 +65,8 @@ std::vector<AssetEntry> ReadManifest(const std::string& package, std::string& ve
                 const std::string name = WithoutEnding(LastPart(source) + ".");
                 if (std::ranges::count(group.Except, name) > 0) continue;
                 const auto named = [&](const std::string& place) { return place.ends_with('/') ? place + name : place; };
-                entries.push_back(
-                    {named(group.Path) + endings[int(group.Type)], named(group.Address), group.Tag, group.Bundle, group.Type, source});
+                const std::string path = named(group.Path) + endings[int(group.Type)];
+                entries.push_back({path, named(group.Address), group.Tag, group.Bundle, group.Type, source});
             }
     return entries;
 }
@@ -90,23 +90,17 @@ struct AssetHandle::Work {
     std::string error;
     bool isDone = false, isReleased = false;
 
-    void End(std::string why = {}) { isDone = true; error = std::move(why); }
-    // Loads the next one. False when there is nothing to do in this frame.
+    bool End(const std::string& why = {}) {
+        isDone = true;
+        error = why;
+        return false;
+    }
+    // Loads the next one. False when there is nothing more to do in this frame.
     bool Step() {
         const double waited = Time::RealNow() - begun;
-        if (timeout > 0 && waited >= timeout && waited < fault.delay) {
-            End("timeout");
-            return false;
-        }
+        if (timeout > 0 && waited >= timeout && waited < fault.delay) return End("timeout");
         if (waited < fault.delay) return false;
-        if (!fault.error.empty()) {
-            End(fault.error);
-            return false;
-        }
-        if (assets.size() == entries.size()) {
-            End();
-            return false;
-        }
+        if (!fault.error.empty() || assets.size() == entries.size()) return End(fault.error);
         try {
             assets.push_back(LoadNow(entries[assets.size()]));
         } catch (const std::exception& why) {
@@ -121,10 +115,9 @@ bool AssetHandle::IsDone() const { return work && work->isDone; }
 bool AssetHandle::HasSucceeded() const { return IsDone() && work->error.empty(); }
 std::string AssetHandle::Error() const { return work ? work->error : ""; }
 void AssetHandle::Release() {
-    if (work) {
-        work->isReleased = true;
-        work->assets.clear();
-    }
+    if (!work) return;
+    work->isReleased = true;
+    work->assets.clear();
 }
 
 float AssetHandle::Progress() const {
@@ -179,23 +172,19 @@ std::vector<AssetEntry> AssetPackage::WithTag(const std::string& tag) const {
 std::vector<std::string> AssetPackage::MissingFiles() const {
     std::vector<std::string> missing;
     for (const FileGroup& group : LoadDataAsset<Manifest>("Config/" + name)->Groups)
-        std::ranges::copy_if(
-            group.Files, std::back_inserter(missing), [&](const std::string& pattern) { return SourcesLike(pattern, group.Type).empty(); });
+        for (const std::string& pattern : group.Files) if (SourcesLike(pattern, group.Type).empty()) missing.push_back(pattern);
     return missing;
 }
 
 const AssetEntry* AssetPackage::Resolve(const std::string& location) const {
-    const auto found = std::ranges::find_if(
-        manifest, [&](const AssetEntry& entry) { return entry.address == location || entry.path == location; });
-    return found == manifest.end() ? nullptr : &*found;
+    for (const AssetEntry& entry : manifest) if (entry.address == location || entry.path == location) return &entry;
+    return nullptr;
 }
 
 AssetHandle AssetPackage::LoadBundle(const std::string& location, AssetType type) {
     const AssetEntry* const entry = Resolve(location);
     std::vector<AssetEntry> entries;
-    if (entry)
-        std::ranges::copy_if(manifest, std::back_inserter(entries),
-            [&](const AssetEntry& each) { return each.bundle == entry->bundle && each.type == type; });
+    for (const AssetEntry& each : manifest) if (entry && each.bundle == entry->bundle && each.type == type) entries.push_back(each);
     AssetHandle handle = Begin(entry ? entry->bundle : location, std::move(entries));
     if (!entry) handle.work->fault.error = "the package has no " + location;
     return handle;

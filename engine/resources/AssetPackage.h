@@ -24,7 +24,10 @@ struct LoadedAsset {
     std::string name;
     std::variant<std::monostate, TemplateRef, std::shared_ptr<const Sprite>, std::shared_ptr<SourceFont>> object;
 
-    template <class T> T Get() const { const T* held = std::get_if<T>(&object); return held ? *held : nullptr; }
+    template <class T> T Get() const {
+        const T* held = std::get_if<T>(&object);
+        return held ? *held : nullptr;
+    }
 };
 
 // Something that the package does over several frames, and what it brought. Copies speak of the same.
@@ -55,7 +58,7 @@ public:
     const std::string& Version() const { return version; }                   // once it was requested
 
     std::vector<AssetEntry> WithTag(const std::string& tag) const;           // in the manifest's order
-    std::vector<std::string> MissingFiles() const;    // names in the manifest that no file has; loading passes over them
+    std::vector<std::string> MissingFiles() const;       // names in the manifest that no file has; loading passes over them
     const AssetEntry* Resolve(const std::string& location) const;            // an address or a path; none when there is none
     AssetHandle LoadBundle(const std::string& location, AssetType type);     // all of this type in the bundle that holds it
     AssetHandle Load(const std::string& location, AssetType type);

@@ -36,9 +36,9 @@ template <class T> void ReadJson(const Json& json, T& value) { JsonField<T>::Rea
 template <class T> requires std::is_arithmetic_v<T>
 struct JsonField<T> {
     static void Write(std::string& out, T value) {
-        if constexpr (std::is_same_v<T, bool>) { out += value ? "true" : "false"; return; }
+        if constexpr (std::is_same_v<T, bool>) out += value ? "true" : "false";
+        else if (!std::isfinite(double(value))) out += "null";
         else {
-            if constexpr (std::is_floating_point_v<T>) if (!std::isfinite(value)) { out += "null"; return; }
             char text[40];
             out.append(text, std::to_chars(text, text + sizeof text, value).ptr);
         }
@@ -63,7 +63,11 @@ struct JsonField<T> {
 template <class T> requires std::is_enum_v<T>
 struct JsonField<T> {
     static void Write(std::string& out, T value) { WriteJson(out, int(value)); }
-    static void Read(const Json& json, T& value) { int number = 0; ReadJson(json, number); value = T(number); }
+    static void Read(const Json& json, T& value) {
+        int number = 0;
+        ReadJson(json, number);
+        value = T(number);
+    }
 };
 
 template <>
@@ -79,7 +83,10 @@ template <class T>
 struct JsonField<std::vector<T>> {
     static void Write(std::string& out, const std::vector<T>& list) {
         out += '[';
-        for (const T& entry : list) { if (out.back() != '[') out += ','; WriteJson(out, entry); }
+        for (const T& entry : list) {
+            if (out.back() != '[') out += ',';
+            WriteJson(out, entry);
+        }
         out += ']';
     }
     static void Read(const Json& json, std::vector<T>& list) {
@@ -121,22 +128,30 @@ struct JsonField<std::map<Key, T>> {
 // What may be missing, or is shared with the models.
 template <class T>
 struct JsonField<std::shared_ptr<T>> {
-    static void Write(std::string& out, const std::shared_ptr<T>& value) { if (value) WriteJson(out, *value); else out += "null"; }
+    static void Write(std::string& out, const std::shared_ptr<T>& value) {
+        if (value) WriteJson(out, *value);
+        else out += "null";
+    }
     static void Read(const Json& json, std::shared_ptr<T>& value) {
         value.reset();
         if (!json.is_null()) ReadJson(json, *(value = std::make_shared<T>()));
     }
 };
 
-template <class T> constexpr const char* JsonTypeName = std::is_same_v<T, bool> ? "bool"
-    : std::is_same_v<T, int>                                                    ? "int"
-    : std::is_same_v<T, float>                                                  ? "float"
-    : "text";
+template <class T> constexpr const char* JsonTypeName = "text";
+template <> constexpr const char* JsonTypeName<bool> = "bool";
+template <> constexpr const char* JsonTypeName<int> = "int";
+template <> constexpr const char* JsonTypeName<float> = "float";
 
 template <class... Ts>
 struct JsonField<std::variant<Ts...>> {
     static void Write(std::string& out, const std::variant<Ts...>& value) {
-        std::visit([&]<class T>(const T& held) { out += std::string("{\"") + JsonTypeName<T> + "\":"; WriteJson(out, held); out += '}'; }, value);
+        const auto write = [&]<class T>(const T& held) {
+            out += std::string("{\"") + JsonTypeName<T> + "\":";
+            WriteJson(out, held);
+            out += '}';
+        };
+        std::visit(write, value);
     }
     static void Read(const Json& json, std::variant<Ts...>& value) {
         if (!json.is_object() || json.size() != 1) FailJson("a value with its type");

@@ -58,8 +58,8 @@ Curve Curve::Through(std::vector<CurveKey> points) {
     for (size_t i = 1; i + 1 < points.size(); i++) {
         const CurveKey &before = points[i - 1], &after = points[i + 1];
         CurveKey& key = points[i];
-        const float rise = (key.value - before.value) / (key.time - before.time),
-            fall = (after.value - key.value) / (after.time - key.time);
+        const float rise = (key.value - before.value) / (key.time - before.time);
+        const float fall = (after.value - key.value) / (after.time - key.time);
         const float least = std::min(std::abs(rise), std::abs(fall));
         key.in = key.out = rise * fall > 0 ? std::copysign(std::min(std::abs(rise + fall) / 2, 3 * least), rise) : 0;
     }

@@ -7,7 +7,8 @@
 
 Routine::promise_type::Joined Routine::promise_type::await_transform(const RoutineHandle& other) {
     Wait next;
-    next.kind = Wait::Other, next.other = other.state;
+    next.kind = Wait::Other;
+    next.other = other.state;
     await_transform(std::move(next));
     return {other.state};
 }
@@ -80,8 +81,9 @@ void RoutineState::Step(bool atFrameEnd) {
     if (!isRunning || isStepping) return;
     isStepping = true;
     bool goesOn = false;
-    try { goesOn = routine.Step(atFrameEnd); }
-    catch (const std::exception& error) {
+    try {
+        goesOn = routine.Step(atFrameEnd);
+    } catch (const std::exception& error) {
         Log::Exception(name, error);
         hasFailed = true;
     }

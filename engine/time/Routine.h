@@ -61,7 +61,10 @@ public:
 
     Routine() = default;
     Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, nullptr)) {}
-    Routine& operator=(Routine&& other) noexcept { std::swap(handle, other.handle); return *this; }
+    Routine& operator=(Routine&& other) noexcept {
+        std::swap(handle, other.handle);
+        return *this;
+    }
     ~Routine() { if (handle) handle.destroy(); }
 
     // By hand, for those who own a routine themselves: runs it to its next wait. False when it has ended; errors are raised.

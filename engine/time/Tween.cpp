@@ -55,19 +55,43 @@ Tween& Tween::SetEase(Ease ease, float overshoot) {
     if (state) state->ease = ease, state->overshoot = overshoot, state->curve = nullptr;
     return *this;
 }
-Tween& Tween::SetEase(const Curve& curve) { if (state) state->curve = std::make_shared<Curve>(curve); return *this; }
-Tween& Tween::SetDelay(float seconds) { if (state) state->delay = seconds; return *this; }
-Tween& Tween::SetLoops(int count, Loop kind) { if (state) state->loops = count, state->loopKind = kind; return *this; }
-Tween& Tween::SetRealTime(bool real) { if (state) state->isRealTime = real; return *this; }
+Tween& Tween::SetEase(const Curve& curve) {
+    if (state) state->curve = std::make_shared<Curve>(curve);
+    return *this;
+}
+Tween& Tween::SetDelay(float seconds) {
+    if (state) state->delay = seconds;
+    return *this;
+}
+Tween& Tween::SetLoops(int count, Loop kind) {
+    if (state) state->loops = count, state->loopKind = kind;
+    return *this;
+}
+Tween& Tween::SetRealTime(bool real) {
+    if (state) state->isRealTime = real;
+    return *this;
+}
 Tween& Tween::SetTarget(const Object& target) {
     if (state) state->target = const_cast<Object*>(&target), state->hasTarget = true, state->isTargetGuessed = false;
     return *this;
 }
 Tween& Tween::From(float value) { return From({value, value, value}); }
-Tween& Tween::From(Vec3 value) { if (state) state->BeginAt(value); return *this; }
-Tween& Tween::OnStart(Callback<> callback) { if (state) state->started = std::move(callback); return *this; }
-Tween& Tween::OnUpdate(Callback<> callback) { if (state) state->updated = std::move(callback); return *this; }
-Tween& Tween::OnComplete(Callback<> callback) { if (state) state->completed = std::move(callback); return *this; }
+Tween& Tween::From(Vec3 value) {
+    if (state) state->BeginAt(value);
+    return *this;
+}
+Tween& Tween::OnStart(Callback<> callback) {
+    if (state) state->started = std::move(callback);
+    return *this;
+}
+Tween& Tween::OnUpdate(Callback<> callback) {
+    if (state) state->updated = std::move(callback);
+    return *this;
+}
+Tween& Tween::OnComplete(Callback<> callback) {
+    if (state) state->completed = std::move(callback);
+    return *this;
+}
 
 bool Tween::IsActive() const { return state && state->isActive; }
 bool Tween::IsPlaying() const { return IsActive() && !state->isPaused; }

@@ -23,9 +23,10 @@ Vec3 AsVec3(const Numbers& n) { return {n[0], n[1], n[2]}; }
 Vec2 AsVec2(const Numbers& n) { return {n[0], n[1]}; }
 Numbers Of(Vec3 v) { return {v.x, v.y, v.z}; }
 Numbers Of(Vec2 v) { return {v.x, v.y}; }
-float& AxisOf(Vec3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+Numbers Of(Colour c) { return {c.r, c.g, c.b, c.a}; }
+template <class Vector> Numbers PartOf(Vector v, int axis) { return {Of(v)[axis]}; }
 Vec3 With(Vec3 v, int axis, float value) {
-    AxisOf(v, axis) = value;
+    (axis == 0 ? v.x : axis == 1 ? v.y : v.z) = value;
     return v;
 }
 Vec2 With(Vec2 v, int axis, float value) {
@@ -39,26 +40,32 @@ Rect& RectOf(const Node& node) {
 }
 
 constexpr Property place{
-    [](const Node& n, int) { return Of(n.Position()); }, [](Node& n, int, const Numbers& v) { n.SetPosition(AsVec3(v)); }};
-constexpr Property localPlace{[](const Node& n, int) { return Of(n.LocalPosition()); },
-                              [](Node& n, int, const Numbers& v) { n.SetLocalPosition(AsVec3(v)); }};
+    [](const Node& n, int) { return Of(n.Position()); },
+    [](Node& n, int, const Numbers& v) { n.SetPosition(AsVec3(v)); }};
+constexpr Property localPlace{
+    [](const Node& n, int) { return Of(n.LocalPosition()); },
+    [](Node& n, int, const Numbers& v) { n.SetLocalPosition(AsVec3(v)); }};
 constexpr Property size{
-    [](const Node& n, int) { return Of(n.LocalScale()); }, [](Node& n, int, const Numbers& v) { n.SetLocalScale(AsVec3(v)); }};
-constexpr Property placeAxis{[](const Node& n, int axis) { Vec3 at = n.Position(); return Numbers{AxisOf(at, axis)}; },
-                             [](Node& n, int axis, const Numbers& v) { n.SetPosition(With(n.Position(), axis, v[0])); }};
-constexpr Property localPlaceAxis{[](const Node& n, int axis) { Vec3 at = n.LocalPosition(); return Numbers{AxisOf(at, axis)}; },
-                                  [](Node& n, int axis, const Numbers& v) { n.SetLocalPosition(With(n.LocalPosition(), axis, v[0])); }};
-constexpr Property sizeAxis{[](const Node& n, int axis) { Vec3 s = n.LocalScale(); return Numbers{AxisOf(s, axis)}; },
-                            [](Node& n, int axis, const Numbers& v) { n.SetLocalScale(With(n.LocalScale(), axis, v[0])); }};
-constexpr Property anchored{[](const Node& n, int) { return Of(RectOf(n).AnchoredPosition()); },
-                            [](Node& n, int, const Numbers& v) { RectOf(n).SetAnchoredPosition(AsVec2(v)); }};
-constexpr Property anchoredAxis{[](const Node& n, int axis) {
-    const Vec2 at = RectOf(n).AnchoredPosition();
-    return Numbers{axis == 0 ? at.x : at.y};
-},
+    [](const Node& n, int) { return Of(n.LocalScale()); },
+    [](Node& n, int, const Numbers& v) { n.SetLocalScale(AsVec3(v)); }};
+constexpr Property placeAxis{
+    [](const Node& n, int axis) { return PartOf(n.Position(), axis); },
+    [](Node& n, int axis, const Numbers& v) { n.SetPosition(With(n.Position(), axis, v[0])); }};
+constexpr Property localPlaceAxis{
+    [](const Node& n, int axis) { return PartOf(n.LocalPosition(), axis); },
+    [](Node& n, int axis, const Numbers& v) { n.SetLocalPosition(With(n.LocalPosition(), axis, v[0])); }};
+constexpr Property sizeAxis{
+    [](const Node& n, int axis) { return PartOf(n.LocalScale(), axis); },
+    [](Node& n, int axis, const Numbers& v) { n.SetLocalScale(With(n.LocalScale(), axis, v[0])); }};
+constexpr Property anchored{
+    [](const Node& n, int) { return Of(RectOf(n).AnchoredPosition()); },
+    [](Node& n, int, const Numbers& v) { RectOf(n).SetAnchoredPosition(AsVec2(v)); }};
+constexpr Property anchoredAxis{
+    [](const Node& n, int axis) { return PartOf(RectOf(n).AnchoredPosition(), axis); },
     [](Node& n, int axis, const Numbers& v) { RectOf(n).SetAnchoredPosition(With(RectOf(n).AnchoredPosition(), axis, v[0])); }};
-constexpr Property sizeDelta{[](const Node& n, int) { return Of(RectOf(n).SizeDelta()); },
-                             [](Node& n, int, const Numbers& v) { RectOf(n).SetSizeDelta(AsVec2(v)); }};
+constexpr Property sizeDelta{
+    [](const Node& n, int) { return Of(RectOf(n).SizeDelta()); },
+    [](Node& n, int, const Numbers& v) { RectOf(n).SetSizeDelta(AsVec2(v)); }};
 
 Colour& ColourOf(const Node& node) {
     if (Graphic* graphic = node.Get<Graphic>()) return graphic->colour;
@@ -70,11 +77,15 @@ float& AlphaOf(const Node& node) {
     return group ? group->alpha : ColourOf(node).a;
 }
 
-constexpr Property colour{[](const Node& n, int) { const Colour c = ColourOf(n); return Numbers{c.r, c.g, c.b, c.a}; },
-                          [](Node& n, int, const Numbers& v) { ColourOf(n) = {v[0], v[1], v[2], v[3]}; }};
-constexpr Property alpha{[](const Node& n, int) { return Numbers{AlphaOf(n)}; }, [](Node& n, int, const Numbers& v) { AlphaOf(n) = v[0]; }};
-constexpr Property filling{[](const Node& n, int) { return Numbers{n.Need<Image>().FillAmount()}; },
-                           [](Node& n, int, const Numbers& v) { n.Need<Image>().SetFillAmount(v[0]); }};
+constexpr Property colour{
+    [](const Node& n, int) { return Of(ColourOf(n)); },
+    [](Node& n, int, const Numbers& v) { ColourOf(n) = {v[0], v[1], v[2], v[3]}; }};
+constexpr Property alpha{
+    [](const Node& n, int) { return Numbers{AlphaOf(n)}; },
+    [](Node& n, int, const Numbers& v) { AlphaOf(n) = v[0]; }};
+constexpr Property filling{
+    [](const Node& n, int) { return Numbers{n.Need<Image>().FillAmount()}; },
+    [](Node& n, int, const Numbers& v) { n.Need<Image>().SetFillAmount(v[0]); }};
 
 struct NodeTween : TweenState {
     Ref<Node> node;
@@ -261,13 +272,14 @@ Tween Tweens::Rotate(Node& node, Vec3 degrees, float seconds) { return Tween(Sta
 
 Tween Tweens::Fade(Node& node, float to, float seconds) { return Tween(Start<PropertyTween>(node, alpha, Numbers{to}, seconds)); }
 Tween Tweens::Tint(Node& node, Colour to, float seconds) {
-    return Tween(Start<PropertyTween>(node, colour, Numbers{to.r, to.g, to.b, to.a}, seconds));
+    return Tween(Start<PropertyTween>(node, colour, Of(to), seconds));
 }
 Tween Tweens::Fill(Node& node, float amount, float seconds) { return Tween(Start<PropertyTween>(node, filling, Numbers{amount}, seconds)); }
 
 Tween Tweens::Value(float from, float to, float seconds, std::function<void(float)> set, const Object* target) {
     auto state = std::make_shared<ValueTween>();
-    state->from = from, state->to = to, state->seconds = seconds, state->set = std::move(set);
+    state->from = from, state->to = to, state->seconds = seconds;
+    state->set = std::move(set);
     state->target = const_cast<Object*>(target), state->hasTarget = target;
     TweenState::Run(state);
     return Tween(state);
