@@ -34,7 +34,6 @@ Vec3 ClipTrack::At(float time) const {
 // ---------------------------------------------------------------------------------------------------- reading
 
 namespace {
-
 float Number(const std::string& word, const std::string& where) { return float(Value{word, where}.Number()); }
 
 Vec3 ReadKeyValue(const std::vector<std::string>& words, ClipTrack::What what, const std::string& where) {
@@ -51,7 +50,8 @@ Vec3 ReadKeyValue(const std::vector<std::string>& words, ClipTrack::What what, c
 ClipTrack::Key ReadKey(const std::string& section, ClipTrack::What what, const std::string& where) {
     using Reach = ClipTrack::Reach;
     static constexpr std::pair<std::string_view, Reach> reaches[] = {
-        {"inout", Reach::InOut}, {"in", Reach::In}, {"out", Reach::Out}, {"linear", Reach::Linear}, {"back", Reach::Back}, {"step", Reach::Step}};
+        {"inout", Reach::InOut}, {"in", Reach::In}, {"out", Reach::Out},
+        {"linear", Reach::Linear}, {"back", Reach::Back}, {"step", Reach::Step}};
     const size_t colon = section.find(':');
     if (colon == std::string::npos) throw FormatError(where + ": a key is written \"time: value\", not " + section);
     const std::vector<std::string> head = SplitOutside(section.substr(0, colon), ' ');
@@ -105,7 +105,6 @@ std::vector<std::shared_ptr<const Clip>> ReadClips(const std::string& text, cons
     }
     return clips;
 }
-
 }
 
 static const std::vector<std::shared_ptr<const Clip>>& ClipsOf(const std::string& file) {

@@ -34,7 +34,6 @@ struct PaintedGround {
 };
 
 namespace {
-
 // A square around a line with round ends, or around a disc.
 void AddStroke(std::vector<StrokeVertex>& vertices, Vec2 a, Vec2 b, float radius, float room) {
     const Vec2 low{std::min(a.x, b.x) - radius - room, std::min(a.y, b.y) - radius - room};
@@ -67,7 +66,6 @@ std::array<Vec3, Area::GroundColours> ColoursAt(Vec2 point) {
 }
 
 uint8_t Byte(float linear) { return uint8_t(std::lround(255 * std::pow(Clamp01(linear), 1 / 2.2f))); }
-
 }
 
 GroundPainter::GroundPainter()

@@ -8,7 +8,6 @@
 #include <unordered_map>
 
 namespace {
-
 struct Piece { const Solid* solid; SolidShape shape; };
 
 bool AreNear(const Box3& a, const Box3& b, float distance) {
@@ -58,7 +57,6 @@ void Pack(Vec3 v, int8_t* out) {
     const float parts[] = {v.x, v.y, v.z};
     for (int i = 0; i < 3; i++) out[i] = int8_t(std::lround(127 * std::clamp(parts[i], -1.f, 1.f)));
 }
-
 }
 
 ModelMesh BakeMesh(const ModelText& model, int grade) {

@@ -86,7 +86,6 @@ std::vector<Colour> ModelData::Palette(int grade, const std::string& area, const
 // ---------------------------------------------------------------------------------------------------- baked
 
 namespace {
-
 constexpr uint32_t Version = 0x4d420003;
 
 struct Writer {
@@ -132,7 +131,6 @@ struct Reader {
         return list;
     }
 };
-
 }
 
 std::string ModelData::Baked() const {

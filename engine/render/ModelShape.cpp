@@ -5,7 +5,6 @@
 #include <cstddef>
 
 namespace {
-
 struct Vertex {
     Vec3 point;
     int8_t normal[4], hull[4];
@@ -36,7 +35,6 @@ std::vector<ModelShape*>& AllShapes() {
     static std::vector<ModelShape*> all;
     return all;
 }
-
 }
 
 ModelShape::ModelShape(const ModelMesh& mesh, const std::vector<Colour>& palette)

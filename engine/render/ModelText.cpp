@@ -7,7 +7,6 @@
 #include <sstream>
 
 namespace {
-
 // The words of one line, taken one after another.
 class Words {
 public:
@@ -161,7 +160,6 @@ private:
         model.solids.push_back(solid);
     }
 };
-
 }
 
 ModelText ModelText::Parse(const std::string& text, const std::string& file) {
