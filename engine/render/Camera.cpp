@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 
+#include "engine/render/Frustum.h"
 #include "engine/render/Render.h"
 #include "engine/render/RenderWorld.h"
 
@@ -52,5 +53,4 @@ Camera::Ray Camera::ScreenRay(Vec2 pixel) const {
     return {from, (at(1) - from).Normalised()};
 }
 
-Frustum Camera::Seen() const { return Frustum(Projection() * Mat4(View())); }
-bool Camera::Sees(const Box3& box) const { return Seen().Touches(box); }
+bool Camera::Sees(const Box3& box) const { return Frustum(Projection() * Mat4(View())).Touches(box); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/object/Node.h"
-#include "engine/render/Frustum.h"
 
 class RenderTexture;
 class Texture;
@@ -26,8 +25,6 @@ public:
     Vec3 WorldToViewport(Vec3 point) const;
     struct Ray { Vec3 from, direction; };
     Ray ScreenRay(Vec2 pixel) const;
-    using Plane = Frustum::Plane;
-    Frustum Seen() const;
     bool Sees(const Box3& box) const;
 
     void OnEnable() override;

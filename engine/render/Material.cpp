@@ -81,7 +81,7 @@ static std::map<std::string, std::shared_ptr<Material>> ReadMaterials() {
         const auto material = materials[line.name] = std::make_shared<Material>();
         material->name = line.name;
         material->shader = line.sections.empty() ? "" : line.sections[0];
-        if (!Material::HasShader(material->shader)) throw FormatError(line.where + ": unknown shader " + material->shader);
+        if (!Shaders().contains(material->shader)) throw FormatError(line.where + ": unknown shader " + material->shader);
         if (line.sections.size() < 2) continue;
         for (const std::string& word : SplitOutside(line.sections[1], ' ')) {
             const auto [name, value] = Value{word, line.where}.Named();
@@ -103,8 +103,6 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
     if (on) keywords.emplace_back(keyword);
 }
 bool Material::HasKeyword(std::string_view keyword) const { return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end(); }
-
-bool Material::HasShader(std::string_view shader) { return Shaders().contains(shader); }
 
 void ReadValue(const Value& value, std::shared_ptr<Material>& out, TemplateScope&) {
     out = Material::Find(value.Text());

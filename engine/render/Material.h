@@ -37,7 +37,7 @@ private:
 
 class Material {
 public:
-    std::string name, shader;
+    std::string name, shader;                            // how the surface is drawn: "Model", or another that materials.txt explains
     Properties properties;                               // also says which ones the material has
     std::vector<std::string> keywords;                   // switches of the shader, such as "_GRADIENT_AXIS_Z"
     void SetKeyword(std::string_view keyword, bool on);
@@ -46,8 +46,6 @@ public:
     std::shared_ptr<Material> Copy() const { return std::make_shared<Material>(*this); }
 
     static std::shared_ptr<Material> Find(const std::string& name);          // of content/materials.txt; none on a miss
-    // How a surface may be drawn: "Model" and the others that materials.txt explains. For materials made by code.
-    static bool HasShader(std::string_view shader);
 };
 void ReadValue(const struct Value& value, std::shared_ptr<Material>& out, struct TemplateScope& scope);
 

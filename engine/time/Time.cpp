@@ -38,13 +38,6 @@ int64_t Time::UtcSeconds() {
 
 void Time::SetCalendar(int64_t utcSeconds, int localOffsetSeconds) { calendar = {utcSeconds, realNow, localOffsetSeconds}; }
 
-DateTime Time::DateOf(int64_t seconds) {
-    const std::time_t time = seconds;
-    std::tm t{};
-    gmtime_r(&time, &t);
-    return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec};
-}
-
 int64_t Time::SecondsOf(const DateTime& d) {
     std::tm t{};
     t.tm_year = d.year - 1900, t.tm_mon = d.month - 1, t.tm_mday = d.day, t.tm_hour = d.hour, t.tm_min = d.minute, t.tm_sec = d.second;
@@ -52,9 +45,8 @@ int64_t Time::SecondsOf(const DateTime& d) {
 }
 
 DateTime Time::Local() {
-    const std::time_t utc = UtcSeconds();
-    if (calendar) return DateOf(utc + calendar->offset);
+    const std::time_t seconds = UtcSeconds() + (calendar ? calendar->offset : 0);
     std::tm t{};
-    localtime_r(&utc, &t);
+    calendar ? gmtime_r(&seconds, &t) : localtime_r(&seconds, &t);
     return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, t.tm_sec};
 }

@@ -25,7 +25,6 @@ void SetTargetFrameRate(int rate);
 int64_t UtcSeconds();                                    // since 1970
 DateTime Local();
 int64_t SecondsOf(const DateTime& date);                 // since 1970, taken as if in UTC
-DateTime DateOf(int64_t seconds);
 
 // Called by the frame with the real seconds that passed.
 void Advance(float realSeconds);

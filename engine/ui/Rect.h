@@ -53,7 +53,7 @@ public:
     static constexpr float WorldUnit = 0.006f;
     bool isScreenRoot = false;
 
-    // Something that the arrangement in or around this node depends on has changed. Arranged before drawing, or by Layout::Rebuild.
+    // Something that the arrangement in or around this node depends on has changed. Arranged before drawing.
     void MarkArrangement();
 
 private:
@@ -69,7 +69,7 @@ private:
 
     Node& node;
     Side side = Side::None;                              // with one its place counts on the whole screen, whatever it lies in
-    float rise = 0;                                      // a sheet is so much higher than the window: there a phone shows the stage
+    float rise = 0;                                      // a sheet reaches so far above the window, with what is the stage's on a phone
     Hold usual;
     std::unique_ptr<Hold> wide;                          // in a wide window; none: as usual
     float depth = 0;                                     // z of the local position
