@@ -290,7 +290,7 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     if (!parts[0] && !parts[1] && !parts[2] && !parts[3] && !cloud) return;
     const Affine& world = shown.node->World();
     const ScreenPlane plane{Projected(projection, world.at, 1), Projected(projection, world.x, 0), Projected(projection, world.y, 0)};
-    if (shown.layer < 0 && IsOutside(plane, shown.node->GetRect()->Area())) return;
+    if (shown.layer < Shown::Screens && IsOutside(plane, shown.node->GetRect()->Area())) return;
     batch.SetPlane(plane);
     batch.SetMask(shown.mask);
     if (parts[0]) DrawImage(batch, static_cast<const Image&>(*parts[0]), shown.alpha);
@@ -300,14 +300,14 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     if (parts[3]) DrawLabel(batch, static_cast<const Label&>(*parts[3]), shown.alpha);
 }
 
-void DrawLayers(const std::vector<Shown>& all, int from, int to) {
+void DrawLayers(const std::vector<Shown>& all, Shown::Layer from, Shown::Layer to) {
     ScreenBatch& batch = Batch();
-    batch.Begin(Render::ScreenSize(), to == -2);
+    batch.Begin(Render::ScreenSize(), to == Shown::Ground);
     const Canvas* canvas = nullptr;
     Mat4 projection;
     for (const Shown& shown : all) {
         if (shown.layer < from || shown.layer > to || shown.alpha <= 0) continue;
-        if (shown.layer < 0 && !Camera::Main()) continue;
+        if (shown.layer < Shown::Screens && !Camera::Main()) continue;
         if (shown.canvas != canvas) {
             canvas = shown.canvas;
             projection = ProjectionFor(*canvas);
@@ -321,8 +321,10 @@ void DrawLayers(const std::vector<Shown>& all, int from, int to) {
 static bool isCollected = false;                         // by the first of the two calls in a frame
 
 void ScreenRender::DrawGround() {
-    DrawLayers(Shown::Collect(), -2, -2);
+    DrawLayers(Shown::Collect(), Shown::Ground, Shown::Ground);
     isCollected = true;
 }
 
-void ScreenRender::Draw() { DrawLayers(std::exchange(isCollected, false) ? Shown::Last() : Shown::Collect(), -1, 1); }
+void ScreenRender::Draw() {
+    DrawLayers(std::exchange(isCollected, false) ? Shown::Last() : Shown::Collect(), Shown::World, Shown::Effects);
+}

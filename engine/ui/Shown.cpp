@@ -30,7 +30,9 @@ static bool IsScrolledAway(const Node& node, const Rect2& mask) {
     return row.x + 2 * row.w < mask.x || row.x - row.w > mask.x + mask.w || row.y + 2 * row.h < mask.y || row.y - row.h > mask.y + mask.h;
 }
 
-static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
+static Shown::Layer LayerInWorld(const Canvas& canvas) { return canvas.order < 0 ? Shown::Ground : Shown::World; }
+
+static void Collect(Node& node, const Shown& above, std::vector<Shown>& all) {
     if (!node.IsActiveSelf() || IsScrolledAway(node, above.mask)) return;
     Shown shown = above;
     shown.node = &node;
@@ -47,14 +49,14 @@ static void Collect(Node& node, Shown above, std::vector<Shown>& all) {
             const Canvas& canvas = static_cast<const Canvas&>(*component);
             shown.canvas = &canvas;
             shown.takesTouches &= canvas.takesTouches;
-            if (above.layer < 0) {                       // in the world each says for itself whether it lies or stands
-                shown.layer = canvas.order < 0 ? -2 : -1;
+            if (above.layer < Shown::Screens) {          // in the world each says for itself whether it lies or stands
+                shown.layer = LayerInWorld(canvas);
                 shown.order = canvas.order;
                 continue;
             }
             shown.order = canvas.order + (canvas.overridesSorting ? 0 : above.order);
-            if (canvas.overridesSorting) shown.layer = 0;
-            if (canvas.sortingLayer == SortingLayer::Effect) shown.layer = 1;
+            if (canvas.overridesSorting) shown.layer = Shown::Screens;
+            if (canvas.sortingLayer == SortingLayer::Effect) shown.layer = Shown::Effects;
         }
     }
     if (node.GetRect()) all.push_back(shown);
@@ -77,9 +79,9 @@ const std::vector<Shown>& Shown::Collect() {
         Node& node = canvas->GetNode();
         if (node.Parent() && Canvas::Of(*node.Parent())) continue;
         if (!canvas->isScreen && !camera) continue;
-        Shown top{&node, canvas, 1, true, NoMask, 0, canvas->order, 0};
+        Shown top{&node, canvas, 1, true, NoMask, Screens, canvas->order, 0};
         if (!canvas->isScreen) {
-            top.layer = canvas->order < 0 ? -2 : -1;
+            top.layer = LayerInWorld(*canvas);
             top.nearness = -Dot(node.Position() - camera->GetNode().Position(), camera->GetNode().Forward());
         }
         ::Collect(node, top, all);

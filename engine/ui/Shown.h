@@ -9,12 +9,15 @@ class Canvas;
 class Node;
 
 struct Shown {
+    enum Layer { Ground, World, Screens, Effects };      // what lies on the ground, stands in the world, and is on screens
+
     Node* node;
     const Canvas* canvas;                                // the nearest
     float alpha;                                         // of all groups above
     bool takesTouches;
     Rect2 mask;                                          // pixels from the lower left
-    int layer, order;                                    // below 0: the world, on the ground and standing
+    Layer layer;
+    int order;
     float nearness;                                      // in the world
 
     static constexpr Rect2 NoMask{-1e9f, -1e9f, 2e9f, 2e9f};
