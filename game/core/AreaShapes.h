@@ -31,11 +31,11 @@ template <class T> std::vector<T*> CheckInSphere(Vec3 startPos, float diameter) 
 }
 template <class T> std::vector<T*> CheckInRect(Vec3 startPos, Vec3 endPos, float width) {
     const float reach = std::sqrt(width * width / 4 + (endPos - startPos).LengthSquared());
-    return ComponentsOf<T>(
-        CollidersInSphere((startPos + endPos) / 2, reach), [&](Vec3 point) { return IsInRect(point, startPos, endPos, width); });
+    const auto isInside = [&](Vec3 point) { return IsInRect(point, startPos, endPos, width); };
+    return ComponentsOf<T>(CollidersInSphere((startPos + endPos) / 2, reach), isInside);
 }
 template <class T> std::vector<T*> CheckInTriangle(Vec3 startPos, Vec3 endPos, float angle) {
-    return ComponentsOf<T>(
-        CollidersInSphere(startPos, Distance(startPos, endPos)), [&](Vec3 point) { return IsInFan(point, startPos, endPos, angle); });
+    const auto isInside = [&](Vec3 point) { return IsInFan(point, startPos, endPos, angle); };
+    return ComponentsOf<T>(CollidersInSphere(startPos, Distance(startPos, endPos)), isInside);
 }
 }

@@ -88,10 +88,11 @@ void AudioControl::FadeTo(const std::string& name) {
 Tween& AudioControl::FadeMusic(float to) {
     constexpr float half = 0.25f;                        // seconds
     fading.Stop();
-    fading = Tweens::Value(musicFade, to, half, [this](float share) {
+    const auto set = [this](float share) {
         musicFade = share;
         RefreshMusicScale();
-    }, this).SetRealTime();
+    };
+    fading = Tweens::Value(musicFade, to, half, set, this).SetRealTime();
     return fading;
 }
 
@@ -101,7 +102,8 @@ void AudioControl::StopMusic() {
 }
 
 void AudioControl::TempChangeMusicScale(float scale, float seconds) {
-    Tweens::Value(music->volume, scale, seconds, [source = music](float value) { if (source) source->volume = value; }, this).SetEase(Ease::Linear);
+    const auto set = [source = music](float value) { if (source) source->volume = value; };
+    Tweens::Value(music->volume, scale, seconds, set, this).SetEase(Ease::Linear);
 }
 
 // ---- sounds

@@ -2,7 +2,7 @@
 //
 //     AudioControl::ShowSFX("按钮点击");
 //     AudioControl::ShowRandomSFX("怪物受击", 4, 4);                          // one of four, never more than four at a time
-// These three are silent while there is no sound.
+// The static ones are silent while there is no AudioControl.
 #pragma once
 
 #include "engine/audio/Audio.h"
@@ -70,9 +70,9 @@ private:
     Tween& FadeMusic(float to);
     void PlayRandom(const std::string& name, int variantCount, int maxConcurrent);
     struct Sound {
-        std::shared_ptr<const AudioClip> clip;
+        std::shared_ptr<const AudioClip> clip;           // none when there is none of that name
         std::shared_ptr<AudioGroup> group;
-    };    // no clip when there is none of that name
+    };
     const Sound& Find(const std::string& name);
     struct Loop { Ref<AudioSource> source; float volume = 1; };
     struct Single { Ref<AudioSource> source; float secondsLeft = 0; };

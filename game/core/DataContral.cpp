@@ -54,11 +54,12 @@ T& Loaded(const std::unique_ptr<T>& model) {
 template <class T>
 std::shared_ptr<T> LoadRecord(const SaveStore& store, const char* name) {
     auto record = std::make_shared<T>();
-    if (store.Has(name)) Fill(*record, store.Get(name));
-    else {
-        record->InitDefault();
-        The().wantsSave = true;
+    if (store.Has(name)) {
+        Fill(*record, store.Get(name));
+        return record;
     }
+    record->InitDefault();
+    The().wantsSave = true;
     return record;
 }
 
@@ -134,10 +135,12 @@ GameInfo& DataContral::GameData() {
     Loaded(The().game);
     return *The().gameData;
 }
+
 PlayerInfo& DataContral::PlayerData() {
     Loaded(The().player);
     return *The().playerData;
 }
+
 bool DataContral::HasWorld() { return Player; }
 WorldModel& DataContral::CurrentWorld() { return Loaded(The().player).World(); }
 TaskModel& DataContral::Task() { return Loaded(Loaded(The().player).Task); }

@@ -116,10 +116,8 @@ void EngineExtension::LookAtLerp(Node& node, Vec3 target, float lerp) {
     if (towards.LengthSquared() < 1e-10f) return;
     const Quat from = node.Rotation(), to = Quat::Look(towards);
     const float side = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w < 0 ? -lerp : lerp;
-    const float rest = 1 - lerp;
-    node.SetRotation(
-        Quat{from.x * rest + to.x * side, from.y * rest + to.y * side, from.z * rest + to.z * side, from.w * rest + to.w * side}
-            .Normalised());
+    const auto mix = [&](float a, float b) { return a * (1 - lerp) + b * side; };
+    node.SetRotation(Quat{mix(from.x, to.x), mix(from.y, to.y), mix(from.z, to.z), mix(from.w, to.w)}.Normalised());
 }
 
 Vec3 EngineExtension::GetRandomPos_RadiusXZ(Vec3 pos, float radius) { return ToolManager::GetRandomPos_RadiusXZ(pos, radius, 0); }

@@ -34,7 +34,10 @@ std::string_view NameOf(Events evt, std::integer_sequence<int, All...>) {
 class Audience {
 public:
     explicit Audience(const List& list) : entries(Take()) { entries = list.entries; }
-    ~Audience() { entries.clear(); depth--; }
+    ~Audience() {
+        entries.clear();
+        depth--;
+    }
     std::vector<std::shared_ptr<Entry>>& entries;
 
 private:

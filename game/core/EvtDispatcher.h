@@ -38,7 +38,10 @@ public:
 
 private:
     struct Slot { const std::type_info* type; alignas(8) std::byte bytes[8]; };
-    template <class T> static void Set(Slot& slot, T value) { slot.type = &typeid(T); std::memcpy(slot.bytes, &value, sizeof(T)); }
+    template <class T> static void Set(Slot& slot, T value) {
+        slot.type = &typeid(T);
+        std::memcpy(slot.bytes, &value, sizeof(T));
+    }
     [[noreturn]] void RaiseWrong(int index, const std::type_info& wanted) const;
     std::array<Slot, 3> slots;
     int count = 0;

@@ -9,7 +9,7 @@ enum class CurrencyType : int {
     Gold, Diamond, WeaponStone, WeaponUpgradeTicket, UpgradeTokenA, UpgradeTokenB, Elixir, HomeScroll, TowerTicket, SilverKey, GoldKey
 };
 DESCRIBE_ENUM(CurrencyType, Gold, Diamond, WeaponStone, WeaponUpgradeTicket, UpgradeTokenA, UpgradeTokenB, Elixir, HomeScroll,
-              TowerTicket, SilverKey, GoldKey)
+    TowerTicket, SilverKey, GoldKey)
 
 // Kinds of rewards. Their item id is a CurrencyType, a character or a weapon.
 enum class BaseItemType : int { Currency, SkinShard, Weapon };
@@ -35,8 +35,8 @@ enum class FeatureId : int {
     ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD
 };
 DESCRIBE_ENUM(FeatureId, Upgrade, Forge, Equipment, Shop, Challenge, Collection, BattlePass, Blessing, FreeDiamond, DailyShop,
-              CharacterBox, Merge, EquipmentCharacter, BasicUpgrade, AdvancedUpgrade, Settings, Tasks, Level, Currency, HomeBuilding,
-              WeaponBuilding, BoxBuilding, ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD)
+    CharacterBox, Merge, EquipmentCharacter, BasicUpgrade, AdvancedUpgrade, Settings, Tasks, Level, Currency, HomeBuilding,
+    WeaponBuilding, BoxBuilding, ChallengeBuilding, ADBox, BackHome, AutoAttack, CurrencyAD)
 
 // What is built on a pad of its own.
 enum class UnlockBuildType : int { BoxShop = 0, WeaponShop = 1, Tower = 2, HomeArea = 3, TelFactory = 5 };

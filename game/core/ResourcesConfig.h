@@ -57,5 +57,5 @@ struct ResourcesConfig {
     const AreaAtmosphereColorConfig& GetMainSceneAreaAtmosphereColor(int areaIndex) const;
 };
 DESCRIBE(ResourcesConfig, (), (NoticeEnabled, NoticeVersion, NoticeContent, KnockbackHorizontalCurve, KnockbackVerticalCurve,
-         CurrencyConfigs, StudyIcon, MainSceneAreaAtmosphereColors, AreaAtmosphereTransitionDuration, CommonGradeColor, FineGradeColor,
-         RareGradeColor, EpicGradeColor, LegendaryGradeColor, MythGradeColor, DeathColor))
+    CurrencyConfigs, StudyIcon, MainSceneAreaAtmosphereColors, AreaAtmosphereTransitionDuration, CommonGradeColor, FineGradeColor,
+    RareGradeColor, EpicGradeColor, LegendaryGradeColor, MythGradeColor, DeathColor))

@@ -29,8 +29,8 @@ static float ScrollValue(Node& target, Scroll& view, bool isBack, float Vec2::*a
     Node& content = *view.content;
     Layout::RebuildNow(content);
     const float seen = view.GetNode().GetRect()->Size().*axis, hidden = content.GetRect()->Size().*axis - seen;
-    const float value = hidden > 0 ? Clamp01((std::fabs(content.ToLocal(target.Position()).*place) - seen / 2) / hidden)
-        : 0;    // all of it fits
+    const float before = std::fabs(content.ToLocal(target.Position()).*place) - seen / 2;
+    const float value = hidden > 0 ? Clamp01(before / hidden) : 0;           // all of it fits
     return isBack ? 1 - value : value;
 }
 

@@ -6,7 +6,10 @@
 class FollowEffect : public Component {
     COMPONENT(FollowEffect, Component)
 public:
-    void SetTarget(Node* value, Vec3 by) { target = value; offset = by; }
+    void SetTarget(Node* value, Vec3 by) {
+        target = value;
+        offset = by;
+    }
     void OnFrameEnd() override;
 
 private:

@@ -63,6 +63,9 @@ void OverlayFX::SyncParticleSystems() {
     if (!targetRenderer) return;
     const Vec3 size = targetRenderer->LocalBounds().Size(), scale = targetRenderer->GetNode().Scale();
     const float longest = std::max({size.x * scale.x, size.y * scale.y, size.z * scale.z});
-    for (const Ref<ParticleSystem>& sparks : particleSystems)
-        if (sparks) sparks->source = targetRenderer, sparks->sizeFactor = longest * particleSizeMultiplier;
+    for (const Ref<ParticleSystem>& sparks : particleSystems) {
+        if (!sparks) continue;
+        sparks->source = targetRenderer;
+        sparks->sizeFactor = longest * particleSizeMultiplier;
+    }
 }

@@ -8,8 +8,8 @@
 #include "game/core/tables/GameConfigurations.h"
 
 static constexpr std::array MainMapAddresses{"maps/main/terrain", "maps/main/zone-01", "maps/main/zone-02", "maps/main/zone-03",
-                                             "maps/main/zone-04", "maps/main/zone-05", "maps/main/zone-06"};
-static constexpr const char* IconRoot = "Assets/_Resources/RemoteIcon/";
+    "maps/main/zone-04", "maps/main/zone-05", "maps/main/zone-06"};
+static constexpr std::string_view IconRoot = "Assets/_Resources/RemoteIcon/";
 
 // "Assets/UI\Main.v2.tree" is "Main.v2"; without an ending there is no name.
 static std::string FileName(std::string path) {
@@ -25,7 +25,8 @@ static std::string Lower(std::string text) {
 
 // What came, by name. `error` says what doesn't fit the manifest.
 template <class T>
-static std::map<std::string, T> ByName(const std::vector<LoadedAsset>& assets, size_t expected, const std::string& wrongKind, std::string& error) {
+static std::map<std::string, T> ByName(
+    const std::vector<LoadedAsset>& assets, size_t expected, const std::string& wrongKind, std::string& error) {
     std::map<std::string, T> found;
     if (assets.size() != expected) error = fmt::format("批量返回数量与清单不一致：{0}/{1}", assets.size(), expected);
     for (const LoadedAsset& asset : assets) {
@@ -55,12 +56,12 @@ Routine AssetPackageManager::InitializeMainMap() {
     if (!error.empty()) {
         mainMapBatch.Release();
         Log::Error(fmt::format("[资源][地图][失败] 批量加载或清单映射失败，停止进入玩法并释放本批句柄；原因={0}；清单数量={1}；返回数量={2}",
-                               error, listed, returned));
+            error, listed, returned));
         co_return;
     }
     mapProgress = 1;
     Log::Info(fmt::format("[资源][地图][完成] 方式=整包批量；清单数量={0}；返回数量={1}；耗时={2}（尚未实例化）",
-                          listed, returned, SecondsText(Time::RealNow() - began, 3)));
+        listed, returned, SecondsText(Time::RealNow() - began, 3)));
 }
 
 std::string AssetPackageManager::CacheMainMap(const std::vector<LoadedAsset>& assets) {
@@ -131,11 +132,11 @@ Routine AssetPackageManager::PrepareUITemplates() {
     const std::string took = SecondsText(Time::RealNow() - began, 3);
     if (ui.isReady) {
         Log::Info(fmt::format("[资源][UI][完成] 方式=整包批量；清单数量={0}；返回数量={1}；缓存数量={2}；耗时={3}（尚未实例化）",
-                              entries.size(), returned, uiTemplates.size(), took));
+            entries.size(), returned, uiTemplates.size(), took));
     } else {
         uiBatch.Release();
         Log::Error(fmt::format("[资源][UI][失败] 批量加载或清单映射失败，停止进入主场景；原因={0}；清单数量={1}；返回数量={2}；耗时={3}",
-                               error, entries.size(), returned, took));
+            error, entries.size(), returned, took));
     }
 }
 
@@ -184,7 +185,7 @@ Routine AssetPackageManager::PrepareIcons() {
         co_return;
     }
     Log::Info(fmt::format("[资源][Icon][完成] 方式=整包批量；清单数量={0}；返回数量={1}；缓存数量={2}；耗时={3}",
-                          entries.size(), iconBatch.Assets().size(), iconsByKey.size(), SecondsText(Time::RealNow() - began, 3)));
+        entries.size(), iconBatch.Assets().size(), iconsByKey.size(), SecondsText(Time::RealNow() - began, 3)));
     ValidateIconConfigurations();
 }
 
@@ -196,8 +197,7 @@ std::string AssetPackageManager::CacheIcons(const std::vector<AssetEntry>& entri
         if (!error.empty()) return error;
         const auto found = byName.find(FileName(entry.path));
         if (!entry.path.starts_with(IconRoot) || found == byName.end()) return "图标路径、唯一名称或批量结果不匹配：" + entry.path;
-        const std::string key = entry.path.substr(
-            std::string_view(IconRoot).size(), entry.path.rfind('.') - std::string_view(IconRoot).size());
+        const std::string key = entry.path.substr(IconRoot.size(), entry.path.rfind('.') - IconRoot.size());
         if (!staged.emplace(key, found->second).second) return "图标分类键重复：" + key;
     }
     iconsByKey = std::move(staged);

@@ -74,7 +74,7 @@ void AssetPackageManager::CacheEnemyGroup(Group group, const AssetHandle& handle
         const int id = EnemyIDOf(asset);
         if (!listed.contains(id) || !found.emplace(id, asset.Get<TemplateRef>()).second)
             throw InvalidOperation(fmt::format("{0}组={1}；批量结果AI/ID缺失、重复或不属于目录：{2}",
-                                               Failed, EnumName(group), asset.name.empty() ? "空" : asset.name));
+                Failed, EnumName(group), asset.name.empty() ? "空" : asset.name));
     }
     if (found.size() != listed.size())
         throw InvalidOperation(fmt::format("{0}组={1}；返回数量={2}；目录={3}", Failed, EnumName(group), found.size(), listed.size()));
@@ -98,7 +98,10 @@ struct AssetPackageManager::EnemyRequest {
 AssetPackageManager::EnemyRequest AssetPackageManager::PlanEnemies(std::vector<int> enemyIDs) {
     EnemyRequest request{.ids = std::move(enemyIDs)};
     for (const int id : request.ids) {
-        if (IsEnemyReady(id)) { request.reused++; continue; }
+        if (IsEnemyReady(id)) {
+            request.reused++;
+            continue;
+        }
         const Group group = EntryOf(id).Group;
         auto need = std::ranges::find(request.needs, group, &EnemyRequest::Need::group);
         if (need == request.needs.end()) need = request.needs.insert(request.needs.end(), {group, {}, {}});
@@ -142,14 +145,15 @@ void AssetPackageManager::FollowEnemyGroups(EnemyRequest& request) {
         }
         if (!enemyGroupTemplates.contains(need.group)) CacheEnemyGroup(need.group, need.handle);
         int fresh = 0;
-        for (const int id : need.ids) if (!IsEnemyReady(id)) {
+        for (const int id : need.ids) {
+            if (IsEnemyReady(id)) continue;
             RegisterReadyEnemy(id, enemyGroupTemplates[need.group].at(id));
             fresh++;
         }
         need.isDone = true;
         request.done += float(request.CountIn(need.ids));
         Log::Info(fmt::format("[资源][怪物][分组完成] 组={0}；包内数量={1}；本次所需={2}；新增就绪={3}",
-                              EnumName(need.group), need.handle.Assets().size(), need.ids.size(), fresh));
+            EnumName(need.group), need.handle.Assets().size(), need.ids.size(), fresh));
     }
     enemyProgress = request.Share(request.done + underway);
 }
@@ -169,7 +173,7 @@ Routine AssetPackageManager::PrepareEnemies(std::vector<int> enemyIDs) {
     request.done = float(request.reused);
     enemyProgress = request.Share(request.done);
     Log::Info(fmt::format("[资源][怪物][开始] {0}；所需组数={1}；全局并发组上限={2}；来源={3}",
-                          request.About(), request.needs.size(), EnemyLoadConcurrency, source));
+        request.About(), request.needs.size(), EnemyLoadConcurrency, source));
     while (!request.IsDone()) {
         StartEnemyGroups(request);
         FollowEnemyGroups(request);
@@ -177,7 +181,7 @@ Routine AssetPackageManager::PrepareEnemies(std::vector<int> enemyIDs) {
     }
     enemyProgress = 1;
     Log::Info(fmt::format("[资源][怪物][完成] {0}；新增批量请求={1}；共享组句柄={2}；耗时={3}",
-                          request.About(), request.requested, request.shared, SecondsText(Time::RealNow() - began, 3)));
+        request.About(), request.requested, request.shared, SecondsText(Time::RealNow() - began, 3)));
 }
 
 void AssetPackageManager::BeginPrepareAllEnemies() {

@@ -34,17 +34,15 @@ Routine AssetPackageManager::InitializeFontSource(StartupFont& font) {
     Log::Info("[资源][字体][开始] 开始加载源字库：" + name + address + "；类型=Font；来源=" + source);
     font.source = package->Load(font.address, AssetType::Font);
     for (; !font.source.IsDone(); co_await NextFrame()) ReportFontProgress(font, 0.9f * font.source.Progress());
-    const auto letters = font.source.HasSucceeded() && !font.source.Assets().empty()
-        ? font.source.Assets()[0].Get<std::shared_ptr<SourceFont>>()
-        : nullptr;
+    const bool hasArrived = font.source.HasSucceeded() && !font.source.Assets().empty();
+    const auto letters = hasArrived ? font.source.Assets()[0].Get<std::shared_ptr<SourceFont>>() : nullptr;
     if (!letters) {
         Log::Error("[资源][字体][失败] 源字库加载失败，启动已停止：" + name + address + "；状态=" + (font.source.HasSucceeded() ? "Succeeded" : "Failed") +
-                   "；对象为空=True；耗时=" + SecondsText(Time::RealNow() - began, 2) + "；原因=" + font.source.Error());
+            "；对象为空=True；耗时=" + SecondsText(Time::RealNow() - began, 2) + "；原因=" + font.source.Error());
         font.source.Release();
         co_return;
     }
-    const std::shared_ptr<FontAsset> fallback = FontAsset::CreateDynamic(
-        letters, local->pointSize, local->padding, local->renderMode, 2048, 2048, true);
+    const auto fallback = FontAsset::CreateDynamic(letters, local->pointSize, local->padding, local->renderMode, 2048, 2048, true);
     if (!fallback) {
         Log::Error("[资源][字体][失败] " + name + " 动态备用字体创建失败，启动已停止" + address);
         font.source.Release();
@@ -54,8 +52,8 @@ Routine AssetPackageManager::InitializeFontSource(StartupFont& font) {
     local->fallbacks.push_back(fallback);
     font.fallback = fallback;
     ReportFontProgress(font, 1);
-    Log::Info("[资源][字体][完成] 名称=" + name + "；动态备用字体=" + fallback->name + "；注册目标=" + local->name
-        + "；耗时=" + SecondsText(Time::RealNow() - began, 2));
+    Log::Info(fmt::format("[资源][字体][完成] 名称={0}；动态备用字体={1}；注册目标={2}；耗时={3}",
+        name, fallback->name, local->name, SecondsText(Time::RealNow() - began, 2)));
 }
 
 void AssetPackageManager::BindBoldFont(Label& label) const {

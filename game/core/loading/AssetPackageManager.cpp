@@ -102,7 +102,7 @@ Routine AssetPackageManager::InitializePackage() {
     InitializeUIAssetIndex();
     isPackageReady = true;
     Log::Info(std::string("[资源][包][完成] 清单加载完成，资源包已就绪：") + PackageName + " / " + package->Version() + "；来源=" + source +
-              "；总耗时=" + SecondsText(Time::RealNow() - began, 2));
+        "；总耗时=" + SecondsText(Time::RealNow() - began, 2));
 }
 
 // ---- start and change of scenes
@@ -183,6 +183,6 @@ void AssetPackageManager::ReportInitialGameEntered() {
     hasEntered = true;
     const double now = Time::RealNow();
     Log::Info("[资源][启动计时][正式进入] 资源准备=" + SecondsText(readyAt - startedAt, 3) + "；准备结束至正式进入=" + SecondsText(now - readyAt, 3) +
-              "；其中加载界面收尾=" + SecondsText(now - playableAt, 3) + "；资源开始准备至正式进入总耗时=" + SecondsText(now - startedAt, 3) +
-              "；应用运行时间=" + SecondsText(now, 3));
+        "；其中加载界面收尾=" + SecondsText(now - playableAt, 3) + "；资源开始准备至正式进入总耗时=" + SecondsText(now - startedAt, 3) +
+        "；应用运行时间=" + SecondsText(now, 3));
 }

@@ -37,8 +37,8 @@ public:
     TemplateRef TryGetUITemplate(const std::string& panelType) const;        // none when it isn't ready
 
     // ---- icons: ("Weapon", row.Image), ("Upgrade", row.ImageName), ("Enemy", row.AssetName)
-    std::shared_ptr<const Sprite> GetIcon(
-        const std::string& category, const std::string& iconName) const;    // none, with a log line, on a miss
+    // None, with a log line, on a miss.
+    std::shared_ptr<const Sprite> GetIcon(const std::string& category, const std::string& iconName) const;
 
     // ---- fonts
     void BindBoldFont(Label& label) const;               // raises while it isn't ready
@@ -123,8 +123,10 @@ private:
     std::map<std::string, AssetEntry> uiAssetInfos;      // by the name in small letters
     std::map<std::string, TemplateRef> uiTemplates;
     std::map<std::string, std::shared_ptr<const Sprite>> iconsByKey;
-    std::array<StartupFont, 2> fonts{
-        {{"HanSerif", "fonts/hanserif/source", "regular", {}, {}, 0}, {"BlackCNBold", "fonts/blackcnbold/source", "bold", {}, {}, 0}}};
+    std::array<StartupFont, 2> fonts{{
+        {"HanSerif", "fonts/hanserif/source", "regular", {}, {}, 0},
+        {"BlackCNBold", "fonts/blackcnbold/source", "bold", {}, {}, 0},
+    }};
 
     std::shared_ptr<const EnemyTemplateCatalog> catalog;
     std::map<Group, AssetHandle> enemyGroupHandles;      // shared by everyone who waits for the group

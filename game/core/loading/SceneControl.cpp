@@ -22,11 +22,9 @@ void SceneControl::LoadScene(SceneType scene, bool showLoad, std::function<void(
     }
     Scenes::Load(GetSceneName(scene));
     CurrentScene = scene;
-    if (showLoad) {
-        // it is there at once: only no flash
-        OpenLoadPanel();
-        FinishLoadPanel(0.4f);
-    }
+    if (!showLoad) return;
+    OpenLoadPanel();
+    FinishLoadPanel(0.4f);                               // the scene is there already: this only softens the cut
 }
 
 void SceneControl::LoadSceneAsync(SceneType scene, float loadTime) {

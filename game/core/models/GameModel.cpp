@@ -67,16 +67,18 @@ void GameModel::SetPlayerTime(int value) {
     info->GameTime += value;
     info->DayGameTime++;
     if (info->DayGameTime % 60 != 0) return;
-    SDKManager::SendEvent("DayGameTime", {{"Day", std::to_string(info->GameDays)},
-                                          {"DayGameTime", std::to_string(info->DayGameTime / 60)},
-                                          {"GameTime", std::to_string(info->GameTime / 60)}});
+    SDKManager::SendEvent("DayGameTime", {
+        {"Day", std::to_string(info->GameDays)},
+        {"DayGameTime", std::to_string(info->DayGameTime / 60)},
+        {"GameTime", std::to_string(info->GameTime / 60)},
+    });
 }
 
 bool GameModel::HasUnreadNotice() const {
     const ResourcesConfig& config = DataContral::Config();
     if (!config.HasNotice()) return false;
     return info->LastReadNoticeVersion.empty() ||
-           ResourcesConfig::ParseNoticeVersion(config.NoticeVersion) > ResourcesConfig::ParseNoticeVersion(info->LastReadNoticeVersion);
+        ResourcesConfig::ParseNoticeVersion(config.NoticeVersion) > ResourcesConfig::ParseNoticeVersion(info->LastReadNoticeVersion);
 }
 
 void GameModel::AcknowledgeNotice() {

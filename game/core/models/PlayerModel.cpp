@@ -39,12 +39,11 @@ void PlayerModel::LaterInit() {
 // ---- countdowns
 
 static void ResetAfter(const std::string& name, WorldModel& world) {
+    const auto resetBox = [&](ShopBoxType type, int id) { world.Shop->ResetAdvertisementQuota(type, id); };
     if (name == Const::Key_ADRefreshTime) world.ResetADNum();
-    else if (name == Const::Key_SilverWeaponBoxADRefreshTime)
-        world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::SilverWeaponBoxID);
-    else if (name == Const::Key_GoldWeaponBoxADRefreshTime)
-        world.Shop->ResetAdvertisementQuota(ShopBoxType::Weapon, Const::GoldWeaponBoxID);
-    else if (name == Const::Key_SkinBoxADRefreshTime) world.Shop->ResetAdvertisementQuota(ShopBoxType::Skin, Const::SkinBoxID);
+    else if (name == Const::Key_SilverWeaponBoxADRefreshTime) resetBox(ShopBoxType::Weapon, Const::SilverWeaponBoxID);
+    else if (name == Const::Key_GoldWeaponBoxADRefreshTime) resetBox(ShopBoxType::Weapon, Const::GoldWeaponBoxID);
+    else if (name == Const::Key_SkinBoxADRefreshTime) resetBox(ShopBoxType::Skin, Const::SkinBoxID);
     else if (name == Const::Key_ForgeADRefreshTime) world.Weapon->Forge->ResetAdvertisementQuota();
 }
 
@@ -67,19 +66,17 @@ void PlayerModel::CountDown(int seconds) {
 
 // ---- named values
 
-int PlayerModel::GetEventTime(const std::string& name, int defaultValue) {
-    return data->EventTime.try_emplace(name, defaultValue).first->second;
+static int Stored(std::map<std::string, int>& values, const std::string& name, int defaultValue) {
+    return values.try_emplace(name, defaultValue).first->second;
 }
+
+int PlayerModel::GetEventTime(const std::string& name, int defaultValue) { return Stored(data->EventTime, name, defaultValue); }
 void PlayerModel::SetEventTime(const std::string& name, int seconds) { data->EventTime[name] = seconds; }
-int PlayerModel::GetEventNum(const std::string& name, int defaultValue) {
-    return data->EventNum.try_emplace(name, defaultValue).first->second;
-}
+int PlayerModel::GetEventNum(const std::string& name, int defaultValue) { return Stored(data->EventNum, name, defaultValue); }
 int PlayerModel::AddEventNum(const std::string& name, int value) { return data->EventNum[name] += value; }
 int PlayerModel::SetEventNum(const std::string& name, int num) { return data->EventNum[name] = num; }
 bool PlayerModel::IsBuilt(UnlockBuildType type) { return GetEventNum(GameKey::UnlockPad(type), 0) == GameKey::Built; }
-int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) {
-    return data->CustomInfo.try_emplace(name, defaultValue).first->second;
-}
+int PlayerModel::GetCustomInfo(const std::string& name, int defaultValue) { return Stored(data->CustomInfo, name, defaultValue); }
 void PlayerModel::AddCustomInfo(const std::string& name) { data->CustomInfo[name]++; }
 void PlayerModel::SetCustomInfo(const std::string& name, int value) { data->CustomInfo[name] = value; }
 
@@ -92,12 +89,15 @@ bool PlayerModel::HasRedeemedCode(const std::string& code) const {
     return found != data->RewardState.end() && found->second;
 }
 
-bool PlayerModel::TryRedeemCode(const std::string& input, const RedeemCodeConfig* config, std::vector<ItemDisplayInfo>& displays,
-                                std::string& message) {
+bool PlayerModel::TryRedeemCode(
+    const std::string& input, const RedeemCodeConfig* config, std::vector<ItemDisplayInfo>& displays, std::string& message) {
     displays.clear();
     message.clear();
     const std::string code = RedeemCodeData::Normalised(input);
-    const auto refuse = [&](const char* why) { message = why; return false; };
+    const auto refuse = [&](const char* why) {
+        message = why;
+        return false;
+    };
     if (code.empty()) return refuse("请输入兑换码");
     if (HasRedeemedCode(code)) return refuse("该兑换码已领取");
     if (isRedeeming) return refuse("兑换处理中，请稍后重试");

@@ -118,8 +118,8 @@ const LVData& WorldModel::PlayerLevelRow(const char* without) const {
 
 int WorldModel::GetCurrencyBaseValue(CurrencyType type) const {
     const LVData& row = PlayerLevelRow("获取货币基准值失败：");
-    const int values[]{row.Currency0, row.Currency1, row.Currency2, row.Currency3, row.Currency4, row.Currency5, row.Currency6,
-        row.Currency7, row.Currency8};
+    const int values[]{row.Currency0, row.Currency1, row.Currency2, row.Currency3, row.Currency4,
+        row.Currency5, row.Currency6, row.Currency7, row.Currency8};
     if (int(type) < 0 || size_t(type) >= std::size(values)) throw ArgumentOutOfRange("currencyType", "获取货币基准值失败：未配置对应的货币类型。");
     return values[int(type)];
 }
@@ -136,16 +136,23 @@ void WorldModel::UseAD() {
 bool WorldModel::TryCreateADResourceReward(CurrencyType& type, float& amount) const {
     type = CurrencyType::Gold;
     amount = 0;
-    const auto fail = [](const std::string& why) { Log::Error("生成资源广告奖励失败：" + why); return false; };
+    const auto fail = [](const std::string& why) {
+        Log::Error("生成资源广告奖励失败：" + why);
+        return false;
+    };
     if (!Exp) return fail("玩家等级数据尚未初始化。");
     const LVData& row = GetCurrentLevelData(Exp->Rank() + 1);
     if (row.ADWeights.empty()) return fail(fmt::format("LVData 等级 {0} 未配置 ADWeights。", row.LV));
     if (row.ADWeights == std::vector{0}) return false;
     if (row.ADWeights.size() != 5) return fail(fmt::format("LVData 等级 {0} 的 ADWeights 长度必须为 5，当前为 {1}。", row.LV, row.ADWeights.size()));
 
-    const std::pair<CurrencyType, int> offers[]{{CurrencyType::Gold, row.ADCurrency0}, {CurrencyType::Diamond, row.ADCurrency1},
-        {CurrencyType::WeaponStone, row.ADCurrency2}, {CurrencyType::UpgradeTokenA, row.ADCurrency4},
-        {CurrencyType::UpgradeTokenB, row.ADCurrency5}};
+    const std::pair<CurrencyType, int> offers[]{
+        {CurrencyType::Gold, row.ADCurrency0},
+        {CurrencyType::Diamond, row.ADCurrency1},
+        {CurrencyType::WeaponStone, row.ADCurrency2},
+        {CurrencyType::UpgradeTokenA, row.ADCurrency4},
+        {CurrencyType::UpgradeTokenB, row.ADCurrency5},
+    };
     std::vector<int> weights = row.ADWeights;
     int64_t sum = 0;
     for (size_t i = 0; i < weights.size(); i++) {

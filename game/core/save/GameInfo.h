@@ -12,6 +12,9 @@ struct GameInfo : BaseSaveInfo {
     int DayGameTime = 0;                                 // seconds played today
     std::string LastReadNoticeVersion;
 
-    void InitDefault() { *this = {}; SignDay = -1; }
+    void InitDefault() {
+        *this = {};
+        SignDay = -1;
+    }
 };
 DESCRIBE(GameInfo, (BaseSaveInfo), (GameTime, LastActiveTime, GameDays, LastColdStartTime, SignDay, DayGameTime, LastReadNoticeVersion))

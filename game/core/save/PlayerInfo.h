@@ -1,9 +1,9 @@
 // Saved: the player, with the world he plays in.
 #pragma once
 
-#include "game/core/save/PersistentModifierData.h"
 #include "game/core/save/WorldInfo.h"
 #include "game/goals/TaskInfo.h"
+#include "game/growth/PersistentModifierData.h"
 
 struct PlayerInfo : BaseSaveInfo {
     int CurrentWorldId = 0;
@@ -32,6 +32,6 @@ struct PlayerInfo : BaseSaveInfo {
     void InitDefault();
 };
 DESCRIBE(PlayerInfo, (BaseSaveInfo), (CurrentWorldId, WorldInfos, CompletedTutorialGroups, HasCompletedOpening, HasUsedFreeBackHome,
-         HasCompletedBackHomePresentation, HasCompletedAutoAttackPresentation, HasCompletedTowerBuildingPresentation,
-         HasCompletedChallengePresentation, UnlockedFeatures, EventNum, CustomInfo, EventTime, RewardState, MusicScale, SFXScale,
-         HasVibrations, HasFightTips, HasMultipleForge, HasFPSCounter, taskInfo, IsAgreePrivacy, PersistentModifiers))
+    HasCompletedBackHomePresentation, HasCompletedAutoAttackPresentation, HasCompletedTowerBuildingPresentation,
+    HasCompletedChallengePresentation, UnlockedFeatures, EventNum, CustomInfo, EventTime, RewardState, MusicScale, SFXScale,
+    HasVibrations, HasFightTips, HasMultipleForge, HasFPSCounter, taskInfo, IsAgreePrivacy, PersistentModifiers))

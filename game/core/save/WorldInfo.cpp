@@ -10,12 +10,12 @@ void WorldInfo::InitDefault() {
         throw InvalidOperation("新存档初始化失败：DungeonData 缺少首个爬塔副本配置。");
     const DungeonData& tower = DataContral::ExcleData().m_DungeonData.front();
     *this = {};
-    CurrencyAmounts = {
-        {int(CurrencyType::Gold), 0.f}, {int(CurrencyType::Diamond), 0.f}, {int(tower.Currency), float(tower.MaxCurrencyNum)}};
+    CurrencyAmounts = {{int(CurrencyType::Gold), 0.f}, {int(CurrencyType::Diamond), 0.f}};
+    EnsureTowerData(&tower);
     AreaInfos.resize(DataContral::ExcleData().m_AreaData.size());
     const auto start = [](auto&... records) { (records.InitDefault(), ...); };
     start(Exp, Skin, EvolveInfo, ShopInfo, NewDayTaskModelInfo, StudyInfo, OtherInfo, FriendInfo, WeaponInfo, NewTowerInfo, SceneBoxInfo,
-          EnemyCollectionInfo, BuffInfo, BattlePassInfo, BankDungeon);
+        EnemyCollectionInfo, BuffInfo, BattlePassInfo, BankDungeon);
     ADNum = Const::MaxADNum;
 }
 

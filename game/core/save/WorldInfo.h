@@ -49,5 +49,5 @@ struct WorldInfo : BaseSaveInfo {
     void EnsureTowerData(const DungeonData* towerData);
 };
 DESCRIBE(WorldInfo, (BaseSaveInfo), (CurrencyAmounts, Exp, Skin, AreaInfos, AreaUnlockIndex, EvolveInfo, ShopInfo, NewDayTaskModelInfo,
-         StudyInfo, OtherInfo, FriendInfo, WeaponInfo, NewTowerInfo, SceneBoxInfo, EnemyCollectionInfo, EncounteredBossIDs,
-         DefeatedAreaBossIndices, BuffInfo, BattlePassInfo, TempAbilityRecords, BankDungeon, ADNum))
+    StudyInfo, OtherInfo, FriendInfo, WeaponInfo, NewTowerInfo, SceneBoxInfo, EnemyCollectionInfo, EncounteredBossIDs,
+    DefeatedAreaBossIndices, BuffInfo, BattlePassInfo, TempAbilityRecords, BankDungeon, ADNum))

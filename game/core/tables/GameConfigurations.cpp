@@ -51,9 +51,9 @@ void GameConfigurations::ValidateInitialRewards() {
 
 const InitialRewardData* GameConfigurations::TryGetInitialReward(int sourceType, int sourceID, int completedCount) const {
     if (completedCount < 0) throw InvalidOperation("初始奖励累计次数不能小于0。");
-    const auto rows = initialRewardSequences.find(GetInitialRewardCounterKey(sourceType, sourceID));
-    return rows == initialRewardSequences.end() || size_t(completedCount) >= rows->second.size() ? nullptr
-        : &rows->second[size_t(completedCount)];
+    const auto found = initialRewardSequences.find(GetInitialRewardCounterKey(sourceType, sourceID));
+    const bool isWritten = found != initialRewardSequences.end() && size_t(completedCount) < found->second.size();
+    return isWritten ? &found->second[size_t(completedCount)] : nullptr;
 }
 
 bool GameConfigurations::TryResolveInitialReward(

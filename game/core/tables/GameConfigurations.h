@@ -74,13 +74,13 @@ private:
     std::map<std::string, std::vector<InitialRewardData>> initialRewardSequences;
 };
 DESCRIBE(GameConfigurations, (), (m_AreaData, m_AttributeTypeData, m_BattlePassRewardData, m_BuffData, m_InitialRewardData,
-         m_SkillData, m_TutorialData, m_DayTaskData, m_DayTaskRewardData, m_TaskData, m_TaskTypeData, m_DungeonData,
-         m_TowerBattlePassRewardData, m_TowerBoxData, m_TowerEnemyData, m_TowerLayerData, m_TowerTemplateData,
-         m_ShopDayRewardData, m_ShopSkinBoxData, m_ShopWeaponBoxData, m_CollectionData, m_SceneBoxData,
-         m_SceneBoxRefreshData, m_SceneBoxRewardData, m_AIData, m_StudyItemData, m_WeaponAffixPoolData, m_WeaponEffectData,
-         m_WeaponForgeData, m_WeaponGradeData, m_WeaponItemData, m_WeaponTypeData, m_WeaponValueData, m_AdvancedData,
-         m_BaseUpgradeData, m_LVData, m_LVRewardData, m_UpgradeItemData, m_SkinEffectData, m_SkinItemData, m_SkinValueData,
-         m_FriendEffectData, m_FriendItemData, m_FriendValueData))
+    m_SkillData, m_TutorialData, m_DayTaskData, m_DayTaskRewardData, m_TaskData, m_TaskTypeData, m_DungeonData,
+    m_TowerBattlePassRewardData, m_TowerBoxData, m_TowerEnemyData, m_TowerLayerData, m_TowerTemplateData,
+    m_ShopDayRewardData, m_ShopSkinBoxData, m_ShopWeaponBoxData, m_CollectionData, m_SceneBoxData,
+    m_SceneBoxRefreshData, m_SceneBoxRewardData, m_AIData, m_StudyItemData, m_WeaponAffixPoolData, m_WeaponEffectData,
+    m_WeaponForgeData, m_WeaponGradeData, m_WeaponItemData, m_WeaponTypeData, m_WeaponValueData, m_AdvancedData,
+    m_BaseUpgradeData, m_LVData, m_LVRewardData, m_UpgradeItemData, m_SkinEffectData, m_SkinItemData, m_SkinValueData,
+    m_FriendEffectData, m_FriendItemData, m_FriendValueData))
 
 // The first row whose field has this value: FindRow(tables.m_SkinItemData, &SkinItemData::ID, 1001). None when there is none.
 template <class Row, class Field, class T>

@@ -46,7 +46,7 @@ struct WeaponForgeData {
     float WeaponProbability3 = 0;
 };
 DESCRIBE(WeaponForgeData, (), (Rank, NeedLV, NeedStoneNum, ConsumeTypes, ConsumeNums, WeaponUpgradeTicketNum, TicketProbability,
-         WeaponProbability0, WeaponProbability1, WeaponProbability2, WeaponProbability3))
+    WeaponProbability0, WeaponProbability1, WeaponProbability2, WeaponProbability3))
 
 // Power per second = random factor * (BaseDPS + ExtraDPS + LVDPSAdd * level).
 struct WeaponGradeData {
@@ -98,8 +98,7 @@ struct AdvancedData {
     CurrencyType ConsumeType3 = {};
     float Consume3 = 0;
 };
-DESCRIBE(AdvancedData, (), (Rank, Value1, Value2, Value3, ConsumeType1, Consume1, ConsumeType2, Consume2, ConsumeType3,
-         Consume3))
+DESCRIBE(AdvancedData, (), (Rank, Value1, Value2, Value3, ConsumeType1, Consume1, ConsumeType2, Consume2, ConsumeType3, Consume3))
 
 // Levels of the upgrades, from 0. Those between two rows are worked out.
 struct BaseUpgradeData {
@@ -125,9 +124,8 @@ struct LVData {
     std::vector<int> ADWeights;
     int ADBoxCoinReward = 0;
 };
-DESCRIBE(LVData, (), (LV, MaxExp, OneMaxExp, DPSValue, HPValue, Currency0, Currency1, Currency2, Currency3, Currency4,
-         Currency5, Currency6, Currency7, Currency8, ADCurrency0, ADCurrency1, ADCurrency2, ADCurrency4, ADCurrency5, ADWeights,
-         ADBoxCoinReward))
+DESCRIBE(LVData, (), (LV, MaxExp, OneMaxExp, DPSValue, HPValue, Currency0, Currency1, Currency2, Currency3, Currency4, Currency5, Currency6,
+    Currency7, Currency8, ADCurrency0, ADCurrency1, ADCurrency2, ADCurrency4, ADCurrency5, ADWeights, ADBoxCoinReward))
 
 // What reaching a level pays.
 struct LVRewardData {
@@ -172,8 +170,8 @@ struct SkinItemData {
     int AttributeID = 0;
     float AttributeValue = 0;
 };
-DESCRIBE(SkinItemData, (), (ID, Key, Name, SkinGrade, ValueDataID, EffectID, StarNeedCards, MaxLvList, WeaponSpecialization,
-         AttributeID, AttributeValue))
+DESCRIBE(SkinItemData, (), (ID, Key, Name, SkinGrade, ValueDataID, EffectID, StarNeedCards, MaxLvList, WeaponSpecialization, AttributeID,
+    AttributeValue))
 
 // Levels of the characters, from 1. Those between two rows are worked out.
 struct SkinValueData {

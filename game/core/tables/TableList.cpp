@@ -22,9 +22,9 @@ constexpr CellType TypeOf() {
 template <class Rows>
 RowsAccess AccessTo() {
     return {FieldList<typename Rows::value_type, CellType>([]<class Cell>() { return TypeOf<Cell>(); }),
-            [](const void* rows) { return static_cast<const Rows*>(rows)->size(); },
-            [](const void* rows, size_t index) -> const void* { return &static_cast<const Rows*>(rows)->at(index); },
-            [](void* rows) -> void* { return &static_cast<Rows*>(rows)->emplace_back(); }};
+        [](const void* rows) { return static_cast<const Rows*>(rows)->size(); },
+        [](const void* rows, size_t index) -> const void* { return &static_cast<const Rows*>(rows)->at(index); },
+        [](void* rows) -> void* { return &static_cast<Rows*>(rows)->emplace_back(); }};
 }
 }
 

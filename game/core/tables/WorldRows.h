@@ -23,8 +23,7 @@ struct BattlePassRewardData {
     BaseItemType ADRewardType = {};
     int ADCustomValue = 0, ADRewardNum = 0;
 };
-DESCRIBE(BattlePassRewardData, (), (LV, NormalRewardType, NormalCustomValue, NormalRewardNum, ADRewardType, ADCustomValue,
-         ADRewardNum))
+DESCRIBE(BattlePassRewardData, (), (LV, NormalRewardType, NormalCustomValue, NormalRewardNum, ADRewardType, ADCustomValue, ADRewardNum))
 
 // The three blessings.
 struct BuffData {
@@ -56,7 +55,7 @@ struct SkillData {
     std::string CastVfxName, AreaLoopVfxName, ProjectileName;
 };
 DESCRIBE(SkillData, (), (SkillID, SkillConfigID, Name, ImageName, Info, Cooldown, DamageMultiplier, SkillDuration, CastVfxName,
-         AreaLoopVfxName, ProjectileName))
+    AreaLoopVfxName, ProjectileName))
 
 // Steps of the tutorial.
 struct TutorialData {
@@ -121,7 +120,7 @@ struct TowerBattlePassRewardData {
     int ADCustomValue = 0, ADRewardNum = 0;
 };
 DESCRIBE(TowerBattlePassRewardData, (), (LV, NormalRewardType, NormalCustomValue, NormalRewardNum, ADRewardType, ADCustomValue,
-         ADRewardNum))
+    ADRewardNum))
 
 // What the box on every tenth floor holds.
 struct TowerBoxData {
@@ -175,8 +174,7 @@ struct ShopSkinBoxData {
     int Consume = 0, FreeADNum = 0, CardNum = 0;
     std::vector<int> PityInfo;
 };
-DESCRIBE(ShopSkinBoxData, (), (Id, Name, Key, Weight0, Weight1, Weight2, Weight3, Weight4, Weight5, Consume, FreeADNum, CardNum,
-         PityInfo))
+DESCRIBE(ShopSkinBoxData, (), (Id, Name, Key, Weight0, Weight1, Weight2, Weight3, Weight4, Weight5, Consume, FreeADNum, CardNum, PityInfo))
 
 // The silver and the gold weapon box.
 struct ShopWeaponBoxData {
@@ -188,8 +186,8 @@ struct ShopWeaponBoxData {
     int FreeADNum = 0, Consume = 0;
     std::vector<int> PityInfo;
 };
-DESCRIBE(ShopWeaponBoxData, (), (Id, Name, Key, Weight0, Weight1, Weight2, Weight3, Weight4, Weight5, OtherWeight, OtherValue,
-         FreeADNum, Consume, PityInfo))
+DESCRIBE(ShopWeaponBoxData, (), (Id, Name, Key, Weight0, Weight1, Weight2, Weight3, Weight4, Weight5, OtherWeight, OtherValue, FreeADNum,
+    Consume, PityInfo))
 
 // Milestones of the enemy collection.
 struct CollectionData {
@@ -240,7 +238,6 @@ struct AIData {
     bool SleepOffline = false;
     float SleepTime = 0;
 };
-DESCRIBE(AIData, (), (ID, Notes, EnemyType, UnlockNextLevel, Name, AssetName, ShowScale, Info, DPSValue, HP, ExtraHP_K,
-         Knockback_K, CoinNum, CoinOBJNum, RewardType1, RewardNum1, RewardOBJNum1, RewardType2, RewardNum2, RewardOBJNum2,
-         ExpNum, SkillId, BehaviorTemplate, MoveSpeed, AttFollowRange, FollowSpeed, AttackTime, AttackInterval, AttackRange,
-         SleepOffline, SleepTime))
+DESCRIBE(AIData, (), (ID, Notes, EnemyType, UnlockNextLevel, Name, AssetName, ShowScale, Info, DPSValue, HP, ExtraHP_K, Knockback_K,
+    CoinNum, CoinOBJNum, RewardType1, RewardNum1, RewardOBJNum1, RewardType2, RewardNum2, RewardOBJNum2, ExpNum, SkillId, BehaviorTemplate,
+    MoveSpeed, AttFollowRange, FollowSpeed, AttackTime, AttackInterval, AttackRange, SleepOffline, SleepTime))
