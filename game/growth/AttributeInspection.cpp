@@ -67,8 +67,8 @@ void BaseAttributeSystem::LogAllModifiers() const {
 
 void BaseAttributeSystem::LogModifiersBySource(ModifierSource source) const {
     const std::vector<AttributeModifier> modifiers = GetModifiersBySource(source);
-    Log::Info(modifiers.empty() ? fmt::format("[AttributeSystem] {0} 层：无修改器", EnumName(source))
-                                : fmt::format("[AttributeSystem] {0} 层：{1} 个修改器", EnumName(source), modifiers.size()));
+    const std::string count = modifiers.empty() ? "无修改器" : fmt::format("{0} 个修改器", modifiers.size());
+    Log::Info(fmt::format("[AttributeSystem] {0} 层：{1}", EnumName(source), count));
     for (const AttributeModifier& modifier : modifiers) Log::Info("  " + modifier.ToString());
 }
 

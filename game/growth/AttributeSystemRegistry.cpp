@@ -4,6 +4,10 @@
 
 static std::vector<AttributeSystemRegistry::RegistryEntry> entries;
 
+static auto Find(const BaseAttributeSystem& system) {
+    return std::ranges::find(entries, &system, [](const auto& entry) { return entry.System.Get(); });
+}
+
 const std::vector<AttributeSystemRegistry::RegistryEntry>& AttributeSystemRegistry::Entries() {
     CleanupNullEntries();
     return entries;
@@ -14,12 +18,12 @@ void AttributeSystemRegistry::CleanupNullEntries() {
 }
 
 const AttributeSystemRegistry::RegistryEntry* AttributeSystemRegistry::FindEntry(const BaseAttributeSystem& system) {
-    const auto found = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    const auto found = Find(system);
     return found == entries.end() ? nullptr : &*found;
 }
 
 void AttributeSystemRegistry::Register(BaseAttributeSystem& system, const std::string& displayName) {
-    const auto known = std::ranges::find(entries, &system, [](const RegistryEntry& entry) { return entry.System.Get(); });
+    const auto known = Find(system);
     if (known == entries.end()) entries.push_back({system, displayName});
     else known->DisplayName = displayName;
     RegistryChanged();

@@ -6,9 +6,8 @@
 // The attributes' ids. Below 10000 they are values, above fractions; value 1001 is raised by the fraction 10010, and so on.
 namespace AttributeId {
 inline constexpr int Attack = 1001, Health = 1002, Capacity = 1003, Speed = 1004, Recovery = 1005;       // attack and recovery a second
-inline constexpr int CritRate = 20010, CritDamage = 20020, AttackSpeed = 20030, DoubleHitRate = 20040, TripleHitRate = 20050,
-    LifeSteal = 20060;
-inline constexpr int SkillDamage = 20080, SkillCooldown = 20090, ExperienceBonus = 20100, GoldBonus = 20110;
+inline constexpr int CritRate = 20010, CritDamage = 20020, AttackSpeed = 20030, DoubleHitRate = 20040, TripleHitRate = 20050;
+inline constexpr int LifeSteal = 20060, SkillDamage = 20080, SkillCooldown = 20090, ExperienceBonus = 20100, GoldBonus = 20110;
 }
 
 // Where a modifier comes from.

@@ -20,7 +20,10 @@ void Refuse(const char* operation, const std::string& why) { Log::Error(fmt::for
 
 // By final keys; none when an entry is broken.
 std::optional<std::map<std::string, AttributeModifier>> Normalised(const std::string& prefix, std::vector<AttributeModifier>& modifiers) {
-    const auto refuse = [](const std::string& why) { Refuse("ReplaceModifiersByPrefix", why); return std::nullopt; };
+    const auto refuse = [](const std::string& why) {
+        Refuse("ReplaceModifiersByPrefix", why);
+        return std::nullopt;
+    };
     if (IsBlank(prefix)) return refuse("prefix不能为空");
     std::map<std::string, AttributeModifier> batch;
     for (size_t i = 0; i < modifiers.size(); i++) {
@@ -105,7 +108,7 @@ void BaseAttributeSystem::SetModifier(AttributeModifier modifier, bool autoSyncE
 }
 
 void BaseAttributeSystem::RefreshModifier(int typeID, float value, ModifierSource source, const std::string& sourceID, AttributeScope scope,
-                                          AttributeApplyTarget applyTarget, AttributeConditionType conditionType, int conditionValue) {
+    AttributeApplyTarget applyTarget, AttributeConditionType conditionType, int conditionValue) {
     SetModifier({typeID, value, source, sourceID, scope, applyTarget, conditionType, conditionValue});
 }
 

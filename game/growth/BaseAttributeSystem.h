@@ -1,10 +1,10 @@
 // Attributes as layers: a base value, and what every source of growth adds under a key of its own.
 //
-//     attributes.RefreshModifier(1001, 50, ModifierSource::System, "BaseLevelUP");          // sets, changes, or with 0 takes away
-//     attributes.ReplaceModifiersByPrefix("Skin_", {...});                                  // all of a family at once
-//     attributes.GetAttribute(1001);                                                        // (base + all that is added) * percentage
+//     attributes.RefreshModifier(AttributeId::Attack, 50, ModifierSource::System, "BaseLevelUP");         // with 0 takes it away
+//     attributes.ReplaceModifiersByPrefix("Skin_", {...});                  // all of a family at once
+//     attributes.GetAttribute(AttributeId::Attack);                         // (base + all that is added) * (1 + percentage)
 //
-// Ids below 10000 are values, those above are fractions. Value 1001 is raised by the fraction 10010, and so on.
+// Ids and their percentages: AttributeTypes.h.
 // Each change ends with OnAttributeRefresh for every attribute that it touched.
 #pragma once
 
@@ -21,8 +21,8 @@ public:
     // ---- changes. A broken one is logged and changes nothing.
     void SetModifier(AttributeModifier modifier, bool autoSyncEnabled = true);
     void RefreshModifier(int typeID, float value, ModifierSource source, const std::string& sourceID,
-                         AttributeScope scope = AttributeScope::Global, AttributeApplyTarget applyTarget = AttributeApplyTarget::Owner,
-                         AttributeConditionType conditionType = AttributeConditionType::Always, int conditionValue = 0);
+        AttributeScope scope = AttributeScope::Global, AttributeApplyTarget applyTarget = AttributeApplyTarget::Owner,
+        AttributeConditionType conditionType = AttributeConditionType::Always, int conditionValue = 0);
     // The keys that begin with `prefix` become exactly this list.
     void ReplaceModifiersByPrefix(const std::string& prefix, std::vector<AttributeModifier> modifiers, bool autoSyncEnabled = true);
     void RemoveModifier(const std::string& sourceID, int typeID, bool autoSyncEnabled = true);
@@ -36,9 +36,9 @@ public:
     int GetAttributeInt(int typeID) const { return int(GetAttribute(typeID)); }
     float GetBaseValue(int typeID) const;
     float GetAdditiveBonus(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
-    float CalculateScaleOnly(
-        int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;    // not rounded, without the percentage
-    float CalculateValueWithScale(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;    // not rounded
+    // Not rounded: without the percentage, and with it.
+    float CalculateScaleOnly(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
+    float CalculateValueWithScale(int typeID, AttributeQueryContext context = AttributeQueryContext::OwnerPanel) const;
     bool HasAttributeData(int typeID) const { return baseValues.contains(typeID) || modifiersByType.contains(typeID); }
     static bool IsModifierActiveForContext(const AttributeModifier* modifier, AttributeQueryContext context) {
         return modifier && modifier->IsActiveFor(context);

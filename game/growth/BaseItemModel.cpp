@@ -18,7 +18,7 @@ BaseItemModel::BaseItemModel(const EvolveModel& evolve, const UpgradeItemData& d
         Log::Warning(fmt::format("UpgradeItemData {0} UnlockConditions 配置异常：默认解锁填 0，条件解锁填 前置升级项ID,目标等级。", ID()));
     if (data.IsMath)
         Log::Warning(fmt::format("UpgradeItemData {0} is configured as math mode, but math upgrade data is not ready. "
-                                 "Falling back to BaseUpgradeData DataID {1}.", ID(), data.DataID));
+            "Falling back to BaseUpgradeData DataID {1}.", ID(), data.DataID));
     BuildLevels();
     info.Lv = std::clamp(info.Lv, 0, std::max(MaxLv(), 0));
 }
@@ -82,9 +82,11 @@ int BaseItemModel::Rank() const { return info.Rank; }
 const std::vector<int>& BaseItemModel::MaxList() const { return data.MaxLv; }
 int BaseItemModel::MaxRank() const { return int(data.MaxLv.size()); }
 int BaseItemModel::MaxLv() const { return data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::clamp(info.Rank, 0, MaxRank() - 1))]; }
+
 int BaseItemModel::MaxLvBefore() const {
     return info.Rank <= 0 || data.MaxLv.empty() ? 0 : data.MaxLv[size_t(std::min(info.Rank, MaxRank()) - 1)];
 }
+
 int BaseItemModel::LocalLV() const { return std::max(info.Lv - MaxLvBefore(), 0); }
 int BaseItemModel::LocalMaxLV() const { return std::max(MaxLv() - MaxLvBefore(), 0); }
 bool BaseItemModel::IsMaxRank() const { return !data.MaxLv.empty() && MaxLv() == data.MaxLv.back(); }
@@ -119,6 +121,7 @@ bool BaseItemModel::IsDefaultUnlock() const { return data.UnlockConditions.empty
 bool BaseItemModel::IsUnlockConditionsValid() const { return IsDefaultUnlock() || data.UnlockConditions.size() == 2; }
 int BaseItemModel::UnlockConditionItemID() const { return data.UnlockConditions.size() < 2 ? 0 : data.UnlockConditions[0]; }
 int BaseItemModel::UnlockConditionLv() const { return data.UnlockConditions.size() < 2 ? 0 : data.UnlockConditions[1]; }
+
 const BaseItemModel* BaseItemModel::GetUnlockConditionModel() const {
     return IsDefaultUnlock() ? nullptr : evolve.GetItemModel(UnlockConditionItemID());
 }
@@ -138,6 +141,7 @@ std::string BaseItemModel::LockInfo() const {
 // ---- texts
 
 float BaseItemModel::PlayerLevelBaseValue() const { return DataContral::CurrentWorld().GetAttributeValue(AttributeID()); }
+
 std::string BaseItemModel::GetValueText(float value) const {
     return PASystem::GetAttributeValueStr(AttributeID(), EngineExtension::NumRound(value, 4));
 }

@@ -1,6 +1,8 @@
 // One upgrade: a line of the upgrade screen that raises one attribute by levels.
 //
-//     if (item.CanUp()) item.PayConsume(), item.AddLV();
+//     if (!item.CanUp()) return;
+//     item.PayConsume();
+//     item.AddLV();
 #pragma once
 
 #include "engine/object/Ref.h"

@@ -23,8 +23,8 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
     float scale = 0;
     if (!show) return scale;
     for (const CommonAnimActionEvent& event : events) {
-        const CombatActionShow* action = show->FindAction(
-            key, CombatActionDataFactory::ConvertCommonEventType(event.Type), event.CustomEventName);
+        const auto type = CombatActionDataFactory::ConvertCommonEventType(event.Type);
+        const CombatActionShow* action = show->FindAction(key, type, event.CustomEventName);
         if (!action || !action->Shot.HasProjectile || !action->Shot.Projectile || !action->Shot.ProjectileTemplate) continue;
         scale += Positive(action->Shot.DamageScalePerProjectile) * float(action->Shot.GetEffectiveCount());
     }
@@ -34,14 +34,13 @@ float GetProjectileScale(const WeaponShowSet* show, CombatActionKey key, const s
 // What a weapon's skill adds, cast as often as it can be.
 float SkillDps(const PASystem& attributes, const WeaponItemModel& weapon, float attack, AttributeQueryContext context) {
     const SkillData* row = nullptr;
-    const SkillDefinition* const skill = !weapon.SkillId().empty() && SkillDatabase::TryGetData(weapon.SkillId(), row)
-        ? SkillDatabase::Get().GetSkill(row->SkillConfigID)
-        : nullptr;
+    if (weapon.SkillId().empty() || !SkillDatabase::TryGetData(weapon.SkillId(), row)) return 0;
+    const SkillDefinition* const skill = SkillDatabase::Get().GetSkill(row->SkillConfigID);
     if (!skill) return 0;
-    const float reduction = std::clamp(
-        attributes.GetAttribute(AttributeId::SkillCooldown, context), 0.f, SkillCaster::MostCooldownReduction);
-    const float hit = weapon.BasicAttackCycle() * attack * (1 + Positive(attributes.GetAttribute(AttributeId::SkillDamage, context)))
-        * Positive(row->DamageMultiplier);
+    const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
+    const float reduction = std::clamp(get(AttributeId::SkillCooldown), 0.f, SkillCaster::MostCooldownReduction);
+    const float raise = 1 + Positive(get(AttributeId::SkillDamage));
+    const float hit = weapon.BasicAttackCycle() * attack * raise * Positive(row->DamageMultiplier);
     return CombatPowerCalculator::GetSkillHitScale(*skill) * hit / std::max(row->Cooldown * (1 - reduction), 0.01f);
 }
 
@@ -50,8 +49,9 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
     const auto get = [&](int id) { return attributes.GetAttribute(id, context); };
     const float attack = Positive(attributes.GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, context));
     // Only the hand strikes twice or three times.
-    const float factor = CombatPowerCalculator::GetNormalAttackFactor(get(AttributeId::CritRate), get(AttributeId::CritDamage),
-        get(AttributeId::AttackSpeed), seat == 0 ? get(AttributeId::DoubleHitRate) : 0, seat == 0 ? get(AttributeId::TripleHitRate) : 0);
+    const float doubleRate = seat == 0 ? get(AttributeId::DoubleHitRate) : 0, tripleRate = seat == 0 ? get(AttributeId::TripleHitRate) : 0;
+    const float factor = CombatPowerCalculator::GetNormalAttackFactor(
+        get(AttributeId::CritRate), get(AttributeId::CritDamage), get(AttributeId::AttackSpeed), doubleRate, tripleRate);
     const float scale = seat == 0 ? CombatPowerCalculator::GetMainAttackScale(weapon) : CombatPowerCalculator::GetSubAttackScale(*weapon);
     return attack * scale * factor + (weapon ? SkillDps(attributes, *weapon, attack, context) : 0);
 }
@@ -59,8 +59,8 @@ float SeatDps(const PASystem& attributes, const WeaponItemModel* weapon, int sea
 
 bool CombatPowerCalculator::IsPowerAttribute(int typeID) {
     using namespace AttributeId;
-    constexpr int ids[]{
-        Attack, Health, Recovery, CritRate, CritDamage, AttackSpeed, DoubleHitRate, TripleHitRate, LifeSteal, SkillDamage, SkillCooldown};
+    constexpr int ids[]{Attack, Health, Recovery, CritRate, CritDamage, AttackSpeed, DoubleHitRate, TripleHitRate,
+        LifeSteal, SkillDamage, SkillCooldown};
     return std::ranges::count(ids, typeID) > 0;
 }
 
@@ -76,9 +76,8 @@ float CombatPowerCalculator::GetDps(const PASystem& attributes) {
 }
 
 float CombatPowerCalculator::Calculate(const PASystem& attributes) {
-    const float dps = GetDps(attributes);
-    return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery),
-        dps * Share(attributes.GetAttribute(AttributeId::LifeSteal)));
+    const float dps = GetDps(attributes), stolen = dps * Share(attributes.GetAttribute(AttributeId::LifeSteal));
+    return CalculatePower(dps, attributes.GetAttribute(AttributeId::Health), attributes.GetAttribute(AttributeId::Recovery), stolen);
 }
 
 float CombatPowerCalculator::CalculatePower(float dps, float hp, float recovery, float lifeStealPerSecond) {
@@ -89,7 +88,7 @@ float CombatPowerCalculator::GetNormalAttackFactor(
     float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate) {
     const float triple = Share(tripleRate);
     return (1 + Positive(attackSpeed)) *
-           ((Share(critRate) * (std::max(1.f, critDamage) - 1) + 1) * (2 * triple + 1 + Share(doubleRate) * (1 - triple)));
+        ((Share(critRate) * (std::max(1.f, critDamage) - 1) + 1) * (2 * triple + 1 + Share(doubleRate) * (1 - triple)));
 }
 
 float CombatPowerCalculator::GetMainAttackScale(const WeaponItemModel* weapon) {
@@ -112,8 +111,8 @@ float CombatPowerCalculator::GetSubAttackScale(const WeaponItemModel& weapon) {
     const SubWeaponAnimSet* const set = SubWeaponConfig::LoadDefault().GetAnimSet(weapon.WeaponType());
     if (!set) return 0;
     const WeaponShowSet* const show = WeaponShowSet::Find(weapon.WeaponType(), weapon.GradeType());
-    return weapon.DamageMultiplier()
-        * (float(set->IsMelee ? CountHits(set->Events) : 0) + GetProjectileScale(show, set->ActionKey, set->Events));
+    const int hits = set->IsMelee ? CountHits(set->Events) : 0;
+    return weapon.DamageMultiplier() * (float(hits) + GetProjectileScale(show, set->ActionKey, set->Events));
 }
 
 float CombatPowerCalculator::GetSkillHitScale(const SkillDefinition& skill) {

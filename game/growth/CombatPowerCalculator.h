@@ -17,6 +17,6 @@ float CalculatePower(float dps, float hp, float recovery, float lifeStealPerSeco
 // How much more a blow deals on average, with critical, double and triple ones.
 float GetNormalAttackFactor(float critRate, float critDamage, float attackSpeed, float doubleRate, float tripleRate);
 float GetMainAttackScale(const WeaponItemModel* weapon); // of one combo, on average; 0 without animations
-float GetSubAttackScale(const WeaponItemModel& weapon); // of one attack of a floating weapon
+float GetSubAttackScale(const WeaponItemModel& weapon);  // of one attack of a floating weapon
 float GetSkillHitScale(const SkillDefinition& skill);    // how many full hits one cast deals to somebody who stays
 }

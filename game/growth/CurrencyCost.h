@@ -10,10 +10,9 @@ struct CurrencyCost {
     std::vector<float> Nums;
 
     void Add(int type, float num) {
-        if (num > 0) {
-            Types.push_back(type);
-            Nums.push_back(num);
-        }
+        if (!(num > 0)) return;
+        Types.push_back(type);
+        Nums.push_back(num);
     }
     void Add(CurrencyType type, float num) { Add(int(type), num); }
     bool CanPay() const;                                 // also when it is free

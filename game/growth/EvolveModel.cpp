@@ -80,7 +80,8 @@ const AdvancedData* EvolveModel::CurrentAdvancedData() const {
 
 float EvolveModel::EvolutionProgress() const {
     int levels = 0, all = 0;
-    for (const auto& item : advanced) if (!item->IsRankLocked()) {
+    for (const auto& item : advanced) {
+        if (item->IsRankLocked()) continue;
         levels += item->LocalLV();
         all += item->LocalMaxLV();
     }

@@ -40,8 +40,10 @@ void ExpItemModel::Advanced() {
     info->Rank++;
     PASystem::Inst().RefreshExpLevelModifiers();
     const WeaponItemModel* main = DataContral::Weapon().GetCurrentWeapon(0);
-    SDKManager::SendEvent("CharacterLevelUp", {{"CharacterLevel", std::to_string(Rank() + 1)},
-                                               {"MainWeaponType", std::to_string(main ? int(main->WeaponType()) : 0)}});
+    SDKManager::SendEvent("CharacterLevelUp", {
+        {"CharacterLevel", std::to_string(Rank() + 1)},
+        {"MainWeaponType", std::to_string(main ? int(main->WeaponType()) : 0)},
+    });
     EvtDispatcher::Trigger(Events::OnPlayerExpUP);
 }
 

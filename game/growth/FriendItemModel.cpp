@@ -16,7 +16,8 @@ FriendItemModel::FriendItemModel(int index, const FriendItemData& data, BaseItem
     int sum = 0;
     for (const int exp : data.EXP) thresholds.push_back(sum += exp);
     for (const FriendEffectData& row : tables.m_FriendEffectData) if (row.FriendID == data.ID) effects.push_back(&row);
-    for (const FriendValueData& row : tables.m_FriendValueData) if (row.FriendID == data.ID) {
+    for (const FriendValueData& row : tables.m_FriendValueData) {
+        if (row.FriendID != data.ID) continue;
         values.push_back(row.AttackValue);
         consumes.push_back(row.Consume);
     }
@@ -29,9 +30,8 @@ int FriendItemModel::ID() const { return data.ID; }
 const std::string& FriendItemModel::Name() const { return data.Name; }
 const std::string& FriendItemModel::ModelName() const { return data.Image; }
 TemplateRef FriendItemModel::ModelTra() const {
-    return Template::Parse(
-        ModelName() + " | ModelRenderer model=" + ModelName() + " | AnimationPlayer clips=" + ModelName() + " playOnStart=Idle",
-        ModelName());
+    constexpr const char* looks = "{0} | ModelRenderer model={0} | AnimationPlayer clips={0} playOnStart=Idle";
+    return Template::Parse(fmt::format(looks, ModelName()), ModelName());
 }
 FrientGradeType FriendItemModel::GradeType() const { return FrientGradeType(data.Rank); }
 int FriendItemModel::LV() const { return info.Lv; }

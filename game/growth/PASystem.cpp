@@ -65,7 +65,7 @@ void PASystem::RefreshUpgrade(int itemID) {
     const BaseItemModel* item = DataContral::EvolveSystem().GetItemModel(itemID);
     if (!item) throw InvalidOperation(fmt::format("没有此升级项，ID:{0}", itemID));
     RefreshModifier(item->AttributeID(), item->Value(), ModifierSource::System,
-                    item->IsAdvancedItem() ? GameKey::Attribute::AdvancedUp : GameKey::Attribute::BaseUp);
+        item->IsAdvancedItem() ? GameKey::Attribute::AdvancedUp : GameKey::Attribute::BaseUp);
 }
 
 void PASystem::RefreshAdvancedReward() {
@@ -77,9 +77,10 @@ void PASystem::RefreshAdvancedReward() {
 
 void PASystem::RefreshExpLevelModifiers() {
     std::vector<AttributeModifier> modifiers;
-    for (const int attribute : {AttributeId::Attack, AttributeId::Health})
-        modifiers.push_back(
-            {attribute, DataContral::CurrentWorld().GetAttributeValue(attribute), ModifierSource::System, GameKey::Attribute::ExpLevel});
+    for (const int attribute : {AttributeId::Attack, AttributeId::Health}) {
+        const float value = DataContral::CurrentWorld().GetAttributeValue(attribute);
+        modifiers.push_back({attribute, value, ModifierSource::System, GameKey::Attribute::ExpLevel});
+    }
     ReplaceModifiersByPrefix(GameKey::Attribute::ExpLevel, std::move(modifiers));
 }
 
@@ -103,14 +104,16 @@ void PASystem::RefreshEquipmentModifiers() {
     for (int seat = 0; seat < int(weapons.CurrentWeaponList().size()); seat++) {
         const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat);
         if (!weapon) continue;
+        const auto add = [&](int attribute, float value, const std::string& rowID) {
+            modifiers.push_back(CreateEquipmentModifier(*weapon, attribute, value, rowID));
+        };
         for (size_t i = 0; i < weapon->Effects().size(); i++) {
             const WeaponEffectData& effect = *weapon->Effects()[i];
-            if (effect.TargetLV <= weapon->DisplayLevel() && (seat == 0 || !effect.IsOnlyMain)) 
-                modifiers.push_back(CreateEquipmentModifier(*weapon, effect.Attribute, effect.Value, fmt::format("Effect_{0}", i)));
+            if (effect.TargetLV <= weapon->DisplayLevel() && (seat == 0 || !effect.IsOnlyMain))
+                add(effect.Attribute, effect.Value, fmt::format("Effect_{0}", i));
         }
         for (int i = 0; i < weapon->AffixCount(); i++)
-            modifiers.push_back(
-                CreateEquipmentModifier(*weapon, weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), fmt::format("Affix_{0}", i)));
+            add(weapon->GetAffixAttribute(i), weapon->GetAffixValue(i), fmt::format("Affix_{0}", i));
     }
     ReplaceModifiersByPrefix(GameKey::Attribute::EquipmentWeapon, std::move(modifiers));
 }
@@ -132,9 +135,8 @@ void PASystem::SyncPersistentModifiersToPlayerInfo() {
 
 void PASystem::LoadPersistentModifiers() {
     for (const PersistentModifierData& each : DataContral::PlayerData().PersistentModifiers)
-        SetModifier({each.TypeID, each.Value, ModifierSource::Persistent, each.SourceID, each.Scope, each.ApplyTarget, each.ConditionType,
-            each.ConditionValue},
-            false);
+        SetModifier({each.TypeID, each.Value, ModifierSource::Persistent, each.SourceID,
+            each.Scope, each.ApplyTarget, each.ConditionType, each.ConditionValue}, false);
     SyncPersistentModifiersToPlayerInfo();
 }
 
@@ -159,8 +161,8 @@ float PASystem::GetTotalCombatPower() const {
     for (int seat = 0; seat < std::min(weapons.UnlockFightIndex(), int(weapons.CurrentWeaponList().size())); seat++)
         if (const WeaponItemModel* weapon = weapons.GetCurrentWeapon(seat)) external += std::max(weapon->Value(), 0.f);
     const float attack = std::max(GetAttributeWithExternalBase(AttributeId::Attack, external, AttributeQueryContext::OwnerPanel), 0.f);
-    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(AttributeId::Health), GetAttribute(AttributeId::Recovery),
-        attack * std::clamp(GetAttribute(AttributeId::LifeSteal), 0.f, 1.f));
+    const float stolen = attack * std::clamp(GetAttribute(AttributeId::LifeSteal), 0.f, 1.f);
+    return CombatPowerCalculator::CalculatePower(attack, GetAttribute(AttributeId::Health), GetAttribute(AttributeId::Recovery), stolen);
 }
 
 void PASystem::MarkCombatPowerDirty() {

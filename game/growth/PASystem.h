@@ -1,8 +1,9 @@
 // The player's attributes, from everything that lets him grow, and his combat power.
 //
-//     PASystem::Inst().GetAttribute(AttributeId::Health);                                                                  // how much he can take
-//     PASystem::Inst().GetAttributeWithExternalBase(1001, weapon.Value(), AttributeQueryContext::MainHand);  // what his hand deals
-// Ids: AttributeTypeData. All names and texts of attributes come from here too, see BaseAttributeSystem.
+//     PASystem::Inst().GetAttribute(AttributeId::Health);                   // how much he can take
+//     // What his hand deals:
+//     PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon.Value(), AttributeQueryContext::MainHand);
+// All names and texts of attributes come from here too, see BaseAttributeSystem.
 #pragma once
 
 #include "engine/time/Routine.h"

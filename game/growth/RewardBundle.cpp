@@ -41,9 +41,10 @@ bool RewardBundle::TryGrant(WorldModel& world) const {
 
 std::string RewardBundle::Problem(const ItemRewardInfo& reward, const GameConfigurations& tables) {
     if (reward.Amount <= 0 || EnumName(reward.ItemType).empty()) return "奖励类型或数量无效。";
-    if (reward.ItemType == BaseItemType::Weapon)
-        return reward.Amount == 1 && FindRow(tables.m_WeaponItemData, &WeaponItemData::ID, reward.ItemID)
-                   ? "" : fmt::format("武器ID不存在或数量不为1，ID:{0}", reward.ItemID);
+    if (reward.ItemType == BaseItemType::Weapon) {
+        const bool isFine = reward.Amount == 1 && FindRow(tables.m_WeaponItemData, &WeaponItemData::ID, reward.ItemID);
+        return isFine ? "" : fmt::format("武器ID不存在或数量不为1，ID:{0}", reward.ItemID);
+    }
     if (reward.ItemType == BaseItemType::SkinShard)
         return FindRow(tables.m_SkinItemData, &SkinItemData::ID, reward.ItemID) ? "" : fmt::format("角色ID不存在:{0}", reward.ItemID);
     return !EnumName(CurrencyType(reward.ItemID)).empty() ? "" : fmt::format("货币ID不存在:{0}", reward.ItemID);

@@ -16,6 +16,9 @@ struct SkinInfo : BaseSaveInfo {
     int CurrentSkinID = 0;
     std::map<int, SkinItemInfo> ItemDictionary;
 
-    void InitDefault() { *this = {}; CurrentSkinID = 1001; }
+    void InitDefault() {
+        *this = {};
+        CurrentSkinID = 1001;
+    }
 };
 DESCRIBE(SkinInfo, (BaseSaveInfo), (CurrentSkinID, ItemDictionary))

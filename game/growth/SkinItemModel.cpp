@@ -42,12 +42,15 @@ std::vector<SkinValueData> BuildValueRows(const SkinItemData& data) {
     for (int level = 1; level <= maxLevel; level++) {
         const auto next = anchors.lower_bound(level);
         const SkinValueData& right = *next->second;
-        if (right.LV == level) { rows.push_back(right); continue; }
+        if (right.LV == level) {
+            rows.push_back(right);
+            continue;
+        }
         const SkinValueData& left = *std::prev(next)->second;
         const float t = float(level - left.LV) / float(right.LV - left.LV);
         const auto between = [t](float from, float to) { return float(EngineExtension::NumRound(from + t * (to - from))); };
-        rows.push_back({left.ID, level, between(left.DPSValue, right.DPSValue), between(left.HPValue, right.HPValue),
-            between(left.Consume, right.Consume)});
+        rows.push_back({left.ID, level,
+            between(left.DPSValue, right.DPSValue), between(left.HPValue, right.HPValue), between(left.Consume, right.Consume)});
     }
     return rows;
 }
@@ -57,7 +60,7 @@ std::vector<const SkinEffectData*> FindEffectRows(const SkinItemData& data) {
     for (const SkinEffectData& row : DataContral::ExcleData().m_SkinEffectData) {
         if (row.EffectID != data.EffectID) continue;
         Demand(row.TargetLV >= 1 && row.TargetLV <= data.MaxLvList.back(),
-               "SkinEffectData.TargetLV 越界，皮肤ID:{0} EffectID:{1} TargetLV:{2}", data.ID, data.EffectID, row.TargetLV);
+            "SkinEffectData.TargetLV 越界，皮肤ID:{0} EffectID:{1} TargetLV:{2}", data.ID, data.EffectID, row.TargetLV);
         rows.push_back(&row);
     }
     return rows;

@@ -147,8 +147,8 @@ void SkinModel::RefreshSkinAttribute() {
         for (size_t i = 0; i < item->EffectRows().size(); i++) {
             const SkinEffectData& effect = *item->EffectRows()[i];
             if (!item->IsUnlocked() || effect.TargetLV > item->DisplayLevel() || (!effect.IsGlobal && !item->IsEquipped())) continue;
-            add(effect.Attribute, effect.Value,
-                effect.IsGlobal ? GetSkinGlobalEffect(item->ID(), int(i)) : GetSkinEquippedEffect(item->ID(), int(i)));
+            const auto sourceOf = effect.IsGlobal ? GetSkinGlobalEffect : GetSkinEquippedEffect;
+            add(effect.Attribute, effect.Value, sourceOf(item->ID(), int(i)));
         }
     }
     PASystem::Inst().ReplaceModifiersByPrefix(Skin, std::move(modifiers));

@@ -9,6 +9,10 @@ struct StudyInfo : BaseSaveInfo {
     float StudyTime = 0;                                 // seconds left; -1 = none runs, 0 = waits to be claimed
 
     void SetLV(int id, int value) { ItemLevels[id] = value; }
-    void InitDefault() { *this = {}; CurrentID = 1; StudyTime = -1; }
+    void InitDefault() {
+        *this = {};
+        CurrentID = 1;
+        StudyTime = -1;
+    }
 };
 DESCRIBE(StudyInfo, (BaseSaveInfo), (ItemLevels, CurrentID, StudyTime))

@@ -20,7 +20,7 @@ bool IsOnGrid(float value) {
 int GetAffixValueTick(float value, const WeaponAffixPoolData& row) {
     if (!IsOnGrid(value))
         throw InvalidOperation(fmt::format("WeaponAffixPoolData 词条范围必须按0.01%配置，品质:{0} 属性:{1} 数值:{2:f}",
-                                           EnumName(row.RankID), row.AttributeList, value));
+            EnumName(row.RankID), row.AttributeList, value));
     return int(std::nearbyint(value * AffixValueTicksPerUnit));
 }
 
@@ -94,7 +94,10 @@ float WeaponModel::GetRandomAffixValue(const WeaponAffixPoolData& row) {
 
 bool WeaponModel::CanCreateWeapon(const WeaponItemData& data, int sourceIndex) {
     const WeaponGradeType grade = data.WeaponGrade;
-    const auto refuse = [](const std::string& why) { Log::Error("批量创建武器失败：" + why); return false; };
+    const auto refuse = [](const std::string& why) {
+        Log::Error("批量创建武器失败：" + why);
+        return false;
+    };
     const WeaponGradeData* row = FindGradeData(grade);
     if (!row || row->MaxLv <= 0) return refuse(fmt::format("缺少品质或最大等级非法，索引:{0} 品质:{1}", sourceIndex, EnumName(grade)));
     if (!IsValidRandomKRange(row->RandomK)) return refuse(fmt::format("RandomK 区间非法，品质:{0}", EnumName(grade)));

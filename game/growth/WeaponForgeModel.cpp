@@ -187,7 +187,7 @@ int WeaponForgeModel::AdvertisementRemainingCount() const { return Const::ForgeA
 
 bool WeaponForgeModel::CanForgeAdvertisement() const {
     return CanCompleteForge() && TutorialManager::IsMainlineCompleted() && DataContral::Player->Features->IsOpen(FeatureId::Forge) &&
-           AdvertisementRemainingCount() > 0 && Stones() < float(ForgeConsume());
+        AdvertisementRemainingCount() > 0 && Stones() < float(ForgeConsume());
 }
 
 void WeaponForgeModel::ResetAdvertisementQuota() {

@@ -12,8 +12,16 @@ struct WeaponItemInfo : BaseSaveInfo {
     std::vector<int> AffixAttributeList;
     std::vector<float> AffixValueList;
 
-    void InitDefault() { Rank = Lv = 0; RandomK = 0; AffixAttributeList.clear(); AffixValueList.clear(); }
-    void InitID(int id, int dataID) { ID = id; DataID = dataID; }
+    void InitDefault() {
+        Rank = Lv = 0;
+        RandomK = 0;
+        AffixAttributeList.clear();
+        AffixValueList.clear();
+    }
+    void InitID(int id, int dataID) {
+        ID = id;
+        DataID = dataID;
+    }
 };
 DESCRIBE(WeaponItemInfo, (BaseSaveInfo), (ID, DataID, Rank, Lv, RandomK, AffixAttributeList, AffixValueList))
 
@@ -38,4 +46,4 @@ struct WeaponInfo : BaseSaveInfo {
     void InitDefault();
 };
 DESCRIBE(WeaponInfo, (BaseSaveInfo), (GainTime, SleepTime, CurrentWeaponList, ItemDictionary, UnlockFightIndex, HasNewWeaponSlotTip,
-         WeaponCreatNum, ForgeInfo))
+    WeaponCreatNum, ForgeInfo))

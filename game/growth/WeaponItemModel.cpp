@@ -22,9 +22,9 @@ void WeaponItemModel::Init(std::shared_ptr<WeaponItemInfo> saved) {
     Demand(gradeData, fmt::format("WeaponGradeData 缺少武器品质:{0}", EnumName(data->WeaponGrade)));
     Demand(gradeData->MaxLv > 0, fmt::format("WeaponGradeData.MaxLv 必须为正数，品质:{0}", EnumName(data->WeaponGrade)));
     Demand(info->RandomK > 0 && std::isfinite(info->RandomK),
-           fmt::format("武器实例 RandomK 非法，实例ID:{0} 值:{1:f}", info->ID, info->RandomK));
+        fmt::format("武器实例 RandomK 非法，实例ID:{0} 值:{1:f}", info->ID, info->RandomK));
     Demand(typeData->AttAnimationTime > 0 && typeData->AttWaitTime >= 0 && typeData->DamageMultiplier >= 0,
-           fmt::format("WeaponTypeData 攻击参数非法，武器类型:{0}", EnumName(data->WeaponType)));
+        fmt::format("WeaponTypeData 攻击参数非法，武器类型:{0}", EnumName(data->WeaponType)));
     Demand(data->MaxComboNum > 0 && data->LastHitMultiplier >= 0, fmt::format("WeaponItemData 连击参数非法，武器ID:{0}", data->ID));
 
     effects.clear();

@@ -1,6 +1,8 @@
 // One weapon: its power, its levels and what they cost, and what it adds to the attributes.
 //
-//     if (weapon.CanUp()) weapon.PayConsume(), weapon.AddLV();
+//     if (!weapon.CanUp()) return;
+//     weapon.PayConsume();
+//     weapon.AddLV();
 #pragma once
 
 #include "engine/object/Ref.h"

@@ -16,8 +16,8 @@ int SeatOrder(const WeaponItemModel& weapon) { return weapon.SeatIndex() < 0 ? I
 
 // Its level carries over, and what it has cost is not paid back.
 const WeaponItemModel& Inherited(const WeaponModel::Items& materials) {
-    return **std::ranges::min_element(
-        materials, {}, [](const auto& each) { return std::tuple(-each->LV(), SeatOrder(*each), each->ID()); });
+    const auto rank = [](const auto& each) { return std::tuple(-each->LV(), SeatOrder(*each), each->ID()); };
+    return **std::ranges::min_element(materials, {}, rank);
 }
 
 const WeaponItemData* Refuse(const std::string& why) {
@@ -50,13 +50,13 @@ const WeaponItemData* WeaponModel::CheckMaterials(const Items& materials) const 
     const WeaponItemModel& first = *materials[0];
     const WeaponItemData* target = GetNextMergeData(&first);
     if (!target)
-        return Refuse(
-            fmt::format("target weapon config missing, type:{0} grade:{1}", EnumName(first.WeaponType()), EnumName(first.GradeType())));
+        return Refuse(fmt::format("target weapon config missing, type:{0} grade:{1}",
+            EnumName(first.WeaponType()), EnumName(first.GradeType())));
     if (!CanAddWeapons({target})) return nullptr;
     const int maxLevel = GetInternalMaxLevel(target->WeaponGrade), level = Inherited(materials).LV();
     if (maxLevel < level)
         return Refuse(fmt::format("target max level is lower than inherited level, target id:{0} target max:{1} inherit lv:{2}",
-                                  target->ID, maxLevel, level));
+            target->ID, maxLevel, level));
     return target;
 }
 
@@ -98,11 +98,12 @@ std::vector<WeaponModel::Items> WeaponModel::GetQuickMergeMaterialGroups() const
         if (group == groups.end()) groups.push_back({weapon});
         else group->push_back(weapon);
     }
+    const auto keptFirst = [](const auto& each) { return std::pair(SeatOrder(*each), -each->LV()); };
+    const auto spentFirst = [](const auto& each) { return std::pair(each->SeatIndex() >= 0, each->LV()); };
     for (Items& group : groups) {
         const size_t count = group.size() / MaterialCount;
-        std::ranges::stable_sort(group, {}, [](const auto& each) { return std::pair(SeatOrder(*each), -each->LV()); });
-        std::ranges::stable_sort(
-            group.begin() + long(count), group.end(), {}, [](const auto& each) { return std::pair(each->SeatIndex() >= 0, each->LV()); });
+        std::ranges::stable_sort(group, {}, keptFirst);
+        std::ranges::stable_sort(group.begin() + long(count), group.end(), {}, spentFirst);
         for (size_t i = 0; i < count; i++) triples.push_back({group[i], group[count + 2 * i], group[count + 2 * i + 1]});
     }
     return triples;

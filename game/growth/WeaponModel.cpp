@@ -55,9 +55,9 @@ void WeaponModel::LaterInit() {
     RefreshRedPoint();
     EvtDispatcher::AddListener(Events::OnPlayerExpUP, Bind<&WeaponModel::OnPlayerExpUP>(this));
     EvtDispatcher::AddListener(Events::OnCurrencyChange, Bind<&WeaponModel::RefreshUpgradeRedPoint>(this));
-    for (const Events evt :
-        {Events::OnWeaponItemListChange, Events::OnWeaponValueChange, Events::OnCurrentWeaponChange, Events::OnWeaponUnlockChange})
-        EvtDispatcher::AddListener(evt, Bind<&WeaponModel::RefreshRedPoint>(this));
+    const Events changes[]{Events::OnWeaponItemListChange, Events::OnWeaponValueChange,
+        Events::OnCurrentWeaponChange, Events::OnWeaponUnlockChange};
+    for (const Events evt : changes) EvtDispatcher::AddListener(evt, Bind<&WeaponModel::RefreshRedPoint>(this));
 }
 
 // ---- weapons

@@ -36,7 +36,7 @@ public:
     WeaponItemModel& GetItem(int id) const;              // raises MissingReference
     bool TryAddWeapons(const Rows& datas, bool notifyAcquisition, Items* created = nullptr);
     bool CanAddWeapons(const Rows& datas) const;
-    WeaponItemModel& AddWeapon(const WeaponItemData& data, bool triggerListChange);    // unchecked: a broken table raises InvalidOperation
+    WeaponItemModel& AddWeapon(const WeaponItemData& data, bool triggerListChange);          // unchecked: raises for a broken table
     void RemoveWeapon(int id, bool triggerListChange);   // empty its seat first
     // One of any type. The weights are for a shard, which gives nothing, and for each grade. What was drawn, -1 when nothing could be.
     int GetRandomWeapon(const std::vector<int>& weights);
