@@ -102,6 +102,7 @@ void SceneBoxModel::AdvanceTime(int seconds) {
 // ---- slots
 
 int SceneBoxModel::UnlockedSlotCount() const { return info->UnlockedSlotCount; }
+
 std::shared_ptr<SceneBoxItemModel> SceneBoxModel::GetSlotItem(int slot) const {
     return IsValidSlotIndex(slot) ? slots[size_t(slot)] : nullptr;
 }
@@ -185,15 +186,15 @@ bool SceneBoxModel::TryBuildRewards(const SceneBoxItemModel& box, RewardBundle& 
     if (const InitialRewardData* first = Tables().TryGetInitialReward(Const::InitialRewardSourceSceneBox, 0, opened)) {
         const WeaponItemData* weapon = nullptr;
         return Tables().TryResolveInitialReward(*first, weapon, displays.emplace_back()) &&
-               bundle.Add({first->RewardType, first->RewardID, first->Amount});
+            bundle.Add({first->RewardType, first->RewardID, first->Amount});
     }
     std::vector<const SceneBoxRewardData*> pool;
     std::vector<int> weights;
-    for (const SceneBoxRewardData& row : Tables().m_SceneBoxRewardData)
-        if (row.ID == box.Data().RewardDataID) {
-            pool.push_back(&row);
-            weights.push_back(row.Weight);
-        }
+    for (const SceneBoxRewardData& row : Tables().m_SceneBoxRewardData) {
+        if (row.ID != box.Data().RewardDataID) continue;
+        pool.push_back(&row);
+        weights.push_back(row.Weight);
+    }
     Displays weapons;
     for (int i = 0; i < box.Data().RewardNum; i++)
         if (!AddPick(*pool[size_t(ToolManager::GetIndexByWeight(weights))], bundle, weapons)) return false;

@@ -25,7 +25,7 @@ void CheckSceneBoxTables(const GameConfigurations& tables) {
     CheckRows(tables.m_SceneBoxRewardData, "奖励配置", "SceneBoxRewardData", [&](const SceneBoxRewardData& row) {
         const bool isKind = row.RewardType >= SceneBoxStones && row.RewardType <= SceneBoxWeapons;
         const bool hasWeapons = row.RewardType != SceneBoxWeapons ||
-                                FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(row.CustomValue));
+            FindRow(tables.m_WeaponItemData, &WeaponItemData::WeaponGrade, WeaponGradeType(row.CustomValue));
         pools.insert(row.ID);
         return row.ID > 0 && row.Weight > 0 && row.MinNum > 0 && row.MaxNum >= row.MinNum && row.MaxNum != INT_MAX && isKind && hasWeapons;
     });
@@ -33,6 +33,6 @@ void CheckSceneBoxTables(const GameConfigurations& tables) {
         Demand(pools.contains(row.RewardDataID), fmt::format("场景宝箱缺少奖励组，BoxDataID:{0} RewardDataID:{1}", row.ID, row.RewardDataID));
     CheckRows(tables.m_SceneBoxRefreshData, "刷新配置", "SceneBoxRefreshData", [&](const SceneBoxRefreshData& row) {
         return row.ID > 0 && row.RefreshTime >= 0 && !row.BoxLoopList.empty() && points.insert(row.ID).second &&
-               std::ranges::all_of(row.BoxLoopList, [&](int box) { return boxes.contains(box); });
+            std::ranges::all_of(row.BoxLoopList, [&](int box) { return boxes.contains(box); });
     });
 }

@@ -21,7 +21,10 @@ struct ShopInfo : BaseSaveInfo {
     std::vector<ShopDayRewardSlotInfo> DayRewardSlots;
     int FreeDiamondRewardIndex = 0;                      // next step of the ladder; 4 = all claimed
 
-    void InitDefault() { *this = {}; DayRewardSlots.resize(6); }
+    void InitDefault() {
+        *this = {};
+        DayRewardSlots.resize(6);
+    }
 };
 DESCRIBE(ShopInfo, (BaseSaveInfo), (WeaponBoxADUsedCounts, WeaponBoxPityCounts, WeaponBoxPitySignatures, SkinBoxADUsedCounts,
-         SkinBoxPityCounts, SkinBoxPitySignatures, DayRewardRefreshADUsedCount, DayRewardSlots, FreeDiamondRewardIndex))
+    SkinBoxPityCounts, SkinBoxPitySignatures, DayRewardRefreshADUsedCount, DayRewardSlots, FreeDiamondRewardIndex))

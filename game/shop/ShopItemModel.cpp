@@ -29,6 +29,7 @@ BaseItemType ShopItemModel::RewardType() const { return BaseItemType(Data().Item
 ShopBuyType ShopItemModel::BuyType() const { return ShopBuyType(Data().BuyType); }
 float ShopItemModel::BuyConsume() const { return Data().BuyConsume; }
 std::string ShopItemModel::AmountText() const { return EngineExtension::ToNumString(GetRewardAmount(), 0); }
+
 bool ShopItemModel::CanBuy() const {
     return !IsSold() && BuyType() == ShopBuyType::Diamond && owner.World().IsCurrencyEnough(CurrencyType::Diamond, BuyConsume());
 }

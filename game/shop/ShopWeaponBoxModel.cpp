@@ -20,7 +20,7 @@ static std::vector<int> WeightsOf(const ShopWeaponBoxData& data) {
 
 ShopWeaponBoxModel::ShopWeaponBoxModel(ShopModel& owner, const ShopWeaponBoxData& data, ShopInfo& info)
     : ShopBoxModel(owner, ShopBoxType::Weapon, {data.Id, data.Name, data.Key, WeightsOf(data), data.Consume, data.FreeADNum, data.PityInfo},
-                   {info.WeaponBoxADUsedCounts, info.WeaponBoxPityCounts, info.WeaponBoxPitySignatures}), data(data) {}
+        {info.WeaponBoxADUsedCounts, info.WeaponBoxPityCounts, info.WeaponBoxPitySignatures}), data(data) {}
 
 std::optional<CurrencyType> ShopWeaponBoxModel::KeyCurrency() const {
     if (BoxId() == Const::SilverWeaponBoxID) return CurrencyType::SilverKey;
@@ -51,8 +51,8 @@ bool ShopWeaponBoxModel::Draw(int index, std::optional<WeaponGradeType> certain,
         if (!tables.TryResolveInitialReward(*first, weapon, display)) return false;
         reward = {first->RewardType, first->RewardID, first->Amount};
     } else if (const int drawn = certain ? int(*certain) : AnyIndex(); drawn == ScrollIndex) {
-        reward = {
-            BaseItemType::Currency, int(CurrencyType::WeaponUpgradeTicket), int(Random().Between(data.OtherValue[0], data.OtherValue[1]))};
+        const int scrolls = int(Random().Between(data.OtherValue[0], data.OtherValue[1]));
+        reward = {BaseItemType::Currency, int(CurrencyType::WeaponUpgradeTicket), scrolls};
     } else {
         reward.ItemID = RewardBundle::AnyWeapon(WeaponGradeType(drawn))->ID;
     }
@@ -70,7 +70,8 @@ void ShopWeaponBoxModel::SendEvents(int count, Payment payment) const {
     const char* const event = Key() == "Treasure_Silver" ? "ShopSilverBoxOpen" : "ShopGoldBoxOpen";
     const char* const how = isDiamonds ? "钻石" : payment == Payment::Keys ? "钥匙" : "广告";
     const int diamondDraws = DataContral::Player->GetEventNum(DiamondDrawsKey(), 0);
-    for (int i = 1; i <= count; i++)
-        SDKManager::SendEvent(
-            event, {{"OpenType", how}, {"DiamondOpenCount", std::to_string(isDiamonds ? diamondDraws - count + i : diamondDraws)}});
+    for (int i = 1; i <= count; i++) {
+        const int paid = isDiamonds ? diamondDraws - count + i : diamondDraws;
+        SDKManager::SendEvent(event, {{"OpenType", how}, {"DiamondOpenCount", std::to_string(paid)}});
+    }
 }
