@@ -17,9 +17,9 @@ enum class CloudSaveResultCode : int {
     BelowMinimumPlayTime,
     Cancelled                                            // the local data was reset meanwhile
 };
-DESCRIBE_ENUM(CloudSaveResultCode, Success, NoCloudSave, SameProgress, LocalProgressBehind, RollbackProtected, WaitingForIdentity, Busy,
-    RequiresRestart, NotSupported, NotInitialized, LocalDataNotReady, InvalidIdentity, IdentityMismatch, Failed, BelowMinimumPlayTime,
-    Cancelled)
+DESCRIBE_ENUM(CloudSaveResultCode, Success, NoCloudSave, SameProgress, LocalProgressBehind, RollbackProtected,
+    WaitingForIdentity, Busy, RequiresRestart, NotSupported, NotInitialized, LocalDataNotReady, InvalidIdentity, IdentityMismatch,
+    Failed, BelowMinimumPlayTime, Cancelled)
 
 struct CloudSaveResult {
     CloudSaveResultCode Code = CloudSaveResultCode::Success;

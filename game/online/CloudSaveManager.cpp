@@ -122,12 +122,14 @@ void CloudSaveManager::OnDataReset() {
 // ---- operations
 
 bool CloudSaveManager::CanStart(const Callback<CloudSaveResult>& completed) {
-    const std::optional<Code> refusal = !handler ? Code::NotInitialized
-        : !handler->IsSupported()                ? Code::NotSupported
-        : DataContral::IsSaveBlocked()           ? Code::RequiresRestart
-        : userId.empty()                         ? Code::WaitingForIdentity
-        : isBusy                                 ? std::optional(Code::Busy)
-        : std::nullopt;
+    const auto refusal = [this]() -> std::optional<Code> {
+        if (!handler) return Code::NotInitialized;
+        if (!handler->IsSupported()) return Code::NotSupported;
+        if (DataContral::IsSaveBlocked()) return Code::RequiresRestart;
+        if (userId.empty()) return Code::WaitingForIdentity;
+        if (isBusy) return Code::Busy;
+        return {};
+    }();
     if (refusal) Complete(*refusal, completed);
     return !refusal;
 }
@@ -187,10 +189,9 @@ Routine CloudSaveManager::ReadCloud() {
     std::optional<CloudSaveResult> result;
     CloudSaveSummary summary;
     const Callback<CloudSaveResult, CloudSaveSummary> take = [&](CloudSaveResult given, CloudSaveSummary read) {
-        if (!result) {
-            result = std::move(given);
-            summary = read;
-        }
+        if (result) return;
+        result = std::move(given);
+        summary = read;
     };
     co_await handler->ReadSummary(take);
     if (!result) throw InvalidOperation("Handler 未返回云摘要结果。");
@@ -275,10 +276,9 @@ Routine CloudSaveManager::RestoreRoutine() {
     std::optional<CloudSaveResult> result;
     CloudSaveSnapshot snapshot;
     const Callback<CloudSaveResult, CloudSaveSnapshot> take = [&](CloudSaveResult given, CloudSaveSnapshot read) {
-        if (!result) {
-            result = std::move(given);
-            snapshot = std::move(read);
-        }
+        if (result) return;
+        result = std::move(given);
+        snapshot = std::move(read);
     };
     co_await handler->Download(take);
     if (!result) throw InvalidOperation("Handler 未返回下载结果。");

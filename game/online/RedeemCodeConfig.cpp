@@ -14,7 +14,8 @@
 using Json = nlohmann::json;
 
 namespace {
-template <class... Args> [[noreturn]] void Fail(fmt::format_string<Args...> text, Args&&... args) {
+template <class... Args>
+[[noreturn]] void Fail(fmt::format_string<Args...> text, Args&&... args) {
     throw InvalidOperation(fmt::format(text, std::forward<Args>(args)...));
 }
 
@@ -53,8 +54,8 @@ std::vector<ItemRewardInfo> PrepareCode(const std::string& code, const std::vect
             Fail("兑换码 {0} 奖励[{1}] {2}/{3}{4}", code, i, EnumName(reward.ItemType), reward.ItemID, why);
         };
         if (reward.ItemType == BaseItemType::Weapon && (++weapons > 1 || reward.Amount != 1)) fail(" 每个兑换码最多奖励1把武器，数量必须为1。");
-        const auto same = std::ranges::find_if(
-            merged, [&](const ItemRewardInfo& each) { return each.ItemType == reward.ItemType && each.ItemID == reward.ItemID; });
+        const auto isSame = [&](const ItemRewardInfo& each) { return each.ItemType == reward.ItemType && each.ItemID == reward.ItemID; };
+        const auto same = std::ranges::find_if(merged, isSame);
         if (same == merged.end()) merged.push_back(reward);
         else if (same->Amount > INT_MAX - reward.Amount) fail(" 合计数量溢出。");
         else same->Amount += reward.Amount;
@@ -75,9 +76,9 @@ RedeemCodeData ReadCode(const Json& entry, std::set<std::string>& known) {
     std::vector<ItemRewardInfo> read;
     for (size_t i = 0; i < rewards->size(); i++) {
         const Json& reward = (*rewards)[i];
-        const ItemRewardInfo& info = read.emplace_back(
-            ItemRewardInfo{BaseItemType(Whole(reward, "itemType")), Whole(reward, "itemId"), Whole(reward, "amount")});
+        const ItemRewardInfo info{BaseItemType(Whole(reward, "itemType")), Whole(reward, "itemId"), Whole(reward, "amount")};
         if (EnumName(info.ItemType).empty() || info.ItemID < 0 || info.Amount <= 0) Fail("兑换码 {0} 奖励[{1}] 缺少字段或类型、ID、数量非法。", code, i);
+        read.push_back(info);
     }
     return {code, PrepareCode(code, read)};
 }

@@ -117,9 +117,8 @@ CloudSaveSummary ServiceCloudSaveHandler::ReadRecord(const Answer& record) const
 
 // Two are asked for, so that a second one is noticed.
 Routine ServiceCloudSaveHandler::ReadSummary(Callback<CloudSaveResult, CloudSaveSummary> completed) {
-    Exchange list{"GET",
-        "/v1/sdk/saves?userId=" + Digest::EscapeUri(userId) + "&namespaces=" + SaveNamespace + "&progressType=LINEAR&start=0&count=2", {},
-        false, {}, {}};
+    const std::string wanted = "userId=" + Digest::EscapeUri(userId) + "&namespaces=" + SaveNamespace + "&progressType=LINEAR";
+    Exchange list{.method = "GET", .path = "/v1/sdk/saves?" + wanted + "&start=0&count=2"};
     co_await Api(list);
     if (!list.result.IsSuccess()) {
         completed(list.result, {});
@@ -145,8 +144,8 @@ Routine ServiceCloudSaveHandler::Download(Callback<CloudSaveResult, CloudSaveSna
         completed({Code::NoCloudSave}, {});
         co_return;
     }
-    Exchange record{"GET", "/v1/sdk/saves/" + Digest::EscapeUri(saveId) + "?includeDownloadURL=true&userId=" + Digest::EscapeUri(userId),
-        {}, false, {}, {}};
+    const std::string wanted = Digest::EscapeUri(saveId) + "?includeDownloadURL=true&userId=" + Digest::EscapeUri(userId);
+    Exchange record{.method = "GET", .path = "/v1/sdk/saves/" + wanted};
     co_await Api(record);
     if (!record.result.IsSuccess()) {
         completed(record.result, {});
@@ -173,7 +172,7 @@ Routine ServiceCloudSaveHandler::Upload(CloudSaveSnapshot snapshot, Callback<Clo
     Json asked{{"userId", userId}};
     if (!saveId.empty()) asked["saveId"] = saveId;
     asked["fileUploadRequest"] = {{"format", "json"}, {"originalName", "SaveFile.json"}};
-    Exchange permit{"POST", "/v1/sdk/saves/upload-token", asked.dump(), false, {}, {}};
+    Exchange permit{.method = "POST", .path = "/v1/sdk/saves/upload-token", .body = asked.dump()};
     co_await Api(permit);
     if (!permit.result.IsSuccess()) {
         completed(permit.result);
@@ -193,7 +192,7 @@ Routine ServiceCloudSaveHandler::Upload(CloudSaveSnapshot snapshot, Callback<Clo
     Json record{{"userId", userId}, {"saveId", uploadId}, {"name", "游戏存档"}, {"namespace", SaveNamespace}, {"progressType", "LINEAR"}};
     record["properties"] = {{"gameTime", snapshot.GameTime}, {"formatVersion", snapshot.FormatVersion}};
     record["fileUploadRequest"] = {{"clearExisting", false}, {"objectId", objectId}};
-    Exchange commit{"POST", "/v1/sdk/saves", record.dump(), true, {}, {}};
+    Exchange commit{.method = "POST", .path = "/v1/sdk/saves", .body = record.dump(), .isCommit = true};
     co_await Api(commit);
     if (commit.result.IsSuccess()) {
         const std::string committed = Text(commit.answer, "saveId");
@@ -228,9 +227,13 @@ Routine ServiceCloudSaveHandler::UploadObject(const Answer& token, const std::st
 
 // ---- no service
 
-static const CloudSaveResult NoService{Code::NotSupported};
+template <class... Nothing>
+static Routine Refuse(Callback<CloudSaveResult, Nothing...> completed) {
+    completed({Code::NotSupported}, Nothing()...);
+    co_return;
+}
 
-Routine NoneCloudSaveHandler::Initialize(std::string, Callback<CloudSaveResult> completed) { completed(NoService); co_return; }
-Routine NoneCloudSaveHandler::ReadSummary(Callback<CloudSaveResult, CloudSaveSummary> completed) { completed(NoService, {}); co_return; }
-Routine NoneCloudSaveHandler::Upload(CloudSaveSnapshot, Callback<CloudSaveResult> completed) { completed(NoService); co_return; }
-Routine NoneCloudSaveHandler::Download(Callback<CloudSaveResult, CloudSaveSnapshot> completed) { completed(NoService, {}); co_return; }
+Routine NoneCloudSaveHandler::Initialize(std::string, Callback<CloudSaveResult> completed) { return Refuse(std::move(completed)); }
+Routine NoneCloudSaveHandler::ReadSummary(Callback<CloudSaveResult, CloudSaveSummary> completed) { return Refuse(std::move(completed)); }
+Routine NoneCloudSaveHandler::Upload(CloudSaveSnapshot, Callback<CloudSaveResult> completed) { return Refuse(std::move(completed)); }
+Routine NoneCloudSaveHandler::Download(Callback<CloudSaveResult, CloudSaveSnapshot> completed) { return Refuse(std::move(completed)); }

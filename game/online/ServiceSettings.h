@@ -21,6 +21,5 @@ struct ServiceSettings {
         return !SaveEndpoint.empty() && !SaveLoginEndpoint.empty() && !SaveAppID.empty() && !SaveAppSecret.empty();
     }
 };
-DESCRIBE(ServiceSettings, (),
-    (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, PrivacyPage, ConfigEndpoint, SaveEndpoint, SaveLoginEndpoint, SaveAppID,
-        SaveAppSecret))
+DESCRIBE(ServiceSettings, (), (AdvertAppID, AdvertAppKey, AdvertLog, RewardedVideoID, PrivacyPage, ConfigEndpoint,
+    SaveEndpoint, SaveLoginEndpoint, SaveAppID, SaveAppSecret))

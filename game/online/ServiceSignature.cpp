@@ -12,9 +12,9 @@ std::string ServiceSignature::OfObject(const std::string& objectKey, const std::
     const auto hmac = [](const std::string& key, const std::string& value) { return Digest::Hex(Digest::HmacSha1(key, value)); };
     const std::string time = fmt::format("{};{}", token.startTimeEpoch, token.expiredTimeEpoch);
     const std::string headers = "content-type=" + Digest::EscapeUri("application/json") + "&host=" + Digest::EscapeUri(host) +
-                                "&x-cos-security-token=" + Digest::EscapeUri(token.token);
+        "&x-cos-security-token=" + Digest::EscapeUri(token.token);
     const std::string request = "put\n/" + objectKey + "\n\n" + headers + "\n";          // the key as it is, not as in the address
     const std::string signedText = "sha1\n" + time + "\n" + Digest::Hex(Digest::Sha1(request)) + "\n";
     return fmt::format("q-sign-algorithm=sha1&q-ak={0}&q-sign-time={1}&q-key-time={1}&q-header-list=content-type;host;x-cos-security-token"
-                       "&q-url-param-list=&q-signature={2}", token.tmpSecretId, time, hmac(hmac(token.tmpSecretKey, time), signedText));
+        "&q-url-param-list=&q-signature={2}", token.tmpSecretId, time, hmac(hmac(token.tmpSecretKey, time), signedText));
 }
