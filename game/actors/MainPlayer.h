@@ -92,7 +92,6 @@ private:
     Routine DecideDeath();
     void OnDeathChoiceFinished(bool shouldRevive);
     void OnCameraAtBirthPoint();
-    void ShowDeathEffect();
     void SetBodyPhysicsSuspended(bool suspended);
 
     Resources tempResources{};

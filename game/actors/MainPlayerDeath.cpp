@@ -8,7 +8,6 @@
 #include "game/actors/SubWeaponManager.h"
 #include "game/core/Const.h"
 #include "game/core/DataContral.h"
-#include "game/core/effects/Pool_Effect.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/enemies/BaseEnemy.h"
@@ -37,15 +36,8 @@ void MainPlayer::OnDeath() {
     BasePlayer::OnDeath();
     EndAttack();
     SetPauseSource(PlayerPauseSource::Presentation, true, this);
-    ShowDeathEffect();
+    ShowDeathEffect(BeAttackDistance());
     PlayDeathAnimation(Bind<&MainPlayer::OnDeathAnimationFinished>(this));
-}
-
-void MainPlayer::ShowDeathEffect() {
-    Node* const effect = Pool_Effect::GetResources("Death_Enemy", BeAttackDistance());
-    if (!effect) return;
-    const Vec3 away = (HasLastAttackPosition ? Pos() - LastAttackPosition : GetNode().Forward()).Flat();
-    effect->SetPose(Pos() + Vec3{0, 0.6f, 0}, away.LengthSquared() > 0.0001f ? Quat::Look(away) : effect->Rotation());
 }
 
 void MainPlayer::OnDeathAnimationFinished() { StartRoutine(DecideDeath()); }

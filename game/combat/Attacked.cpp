@@ -8,6 +8,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/GameSupport.h"
 #include "game/core/ResourcesConfig.h"
+#include "game/core/effects/Pool_Effect.h"
 
 COMPONENT_TYPE(Attacked)
 
@@ -109,6 +110,14 @@ void Attacked::Recovery() {
 
 void Attacked::RecoveryAll() {
     if (HP < FullHP()) AdjustHP(FullHP());
+}
+
+Node* Attacked::ShowDeathEffect(float scale) const {
+    Node* const effect = Pool_Effect::GetResources("Death_Enemy", scale);
+    if (!effect) return nullptr;
+    const Vec3 away = (HasLastAttackPosition ? Pos() - LastAttackPosition : GetNode().Forward()).Flat();
+    effect->SetPose(Pos() + Vec3{0, 0.6f, 0}, away.LengthSquared() > 0.0001f ? Quat::Look(away) : effect->Rotation());
+    return effect;
 }
 
 // ---- being pushed back

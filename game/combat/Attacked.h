@@ -63,6 +63,9 @@ public:
     void Lock() { isLock = true; }
     void Release() { isLock = false; }
 
+protected:
+    Node* ShowDeathEffect(float scale) const;            // blown away from whoever struck last; none without an effect
+
 private:
     void StartKnockback(const DamageResult& result);
     void AdvanceKnockback(float seconds);

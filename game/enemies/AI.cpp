@@ -9,7 +9,6 @@
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
-#include "game/core/effects/Pool_Effect.h"
 #include "game/core/tables/WorldRows.h"
 #include "game/enemies/EnemyAnimController.h"
 #include "game/enemies/EnemyMoveAreaMode.h"
@@ -427,17 +426,9 @@ void AI::OnDeath() {
 }
 
 void AI::PlayDeathPresentation() {
-    ShowDeathEffect();
+    if (Node* const effect = ShowDeathEffect(2 * BeAttackDistance()))
+        for (ParticleSystem* particles : effect->GetAllInChildren<ParticleSystem>()) particles->colour = deathEffectColor;
     DestroySelf();
-}
-
-void AI::ShowDeathEffect() const {
-    Node* effect = Pool_Effect::GetResources("Death_Enemy", 2 * BeAttackDistance());
-    if (!effect) return;
-    for (ParticleSystem* particles : effect->GetAllInChildren<ParticleSystem>()) particles->colour = deathEffectColor;
-    effect->SetPosition(Pos() + Vec3{0, 0.6f, 0});
-    const Vec3 direction = (HasLastAttackPosition ? Pos() - LastAttackPosition : GetNode().Forward()).Flat();
-    if (direction.LengthSquared() > 0.0001f) effect->SetRotation(Quat::Look(direction.Normalised()));
 }
 
 void AI::DestroySelf() {

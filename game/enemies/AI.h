@@ -135,7 +135,6 @@ private:
 
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
     void ShowModel(bool isShown);
-    void ShowDeathEffect() const;
 
     int chaseBoostHitThreshold = 6;                      // pushed back so often while it chases, it runs faster
     float chaseBoostHitInterval = 0.2f, chaseBoostSpeedMultiplier = 1.5f;
