@@ -41,6 +41,12 @@ protected:
         Npc.SetAnimator(AIState::Idle);
         Npc.EndMove();
     }
+    void NoticePlayer(bool isWorthChasing) const {
+        const EnemyAggroMode mode = Npc.BehaviorProfile.AggroMode;
+        if (mode == EnemyAggroMode::AttackOnRange && Npc.IsTargetInAttackRange(Player())) Npc.ChangeState(AIState::Attack);
+        if (mode == EnemyAggroMode::FearOnRange && Npc.IsTargetInFearRange(Player())) Npc.ChangeState(AIState::FearRun);
+        if (mode == EnemyAggroMode::ChaseOnRange && isWorthChasing) Npc.ChangeState(AIState::Follow);
+    }
     bool HasArrived() const { return DistanceXZ(Npc.Pos(), TargetPos) <= Arrived; }
 
     AI& Npc;
@@ -60,7 +66,7 @@ public:
     void OnFreeUpdate() override {
         if (Npc.IsOutsideActivityLeash()) return Npc.DisengageReturn();
         Wander();
-        NoticePlayer();
+        NoticePlayer(Npc.IsTargetInFollowRange(Player()));
     }
 
 private:
@@ -78,14 +84,6 @@ private:
         restEnd = 0;
         if (Npc.CanPatrolMove()) WalkSomewhere();
     }
-    void NoticePlayer() const {
-        switch (Npc.BehaviorProfile.AggroMode) {
-        case EnemyAggroMode::AttackOnRange: if (Npc.IsTargetInAttackRange(Player())) Npc.ChangeState(AIState::Attack); break;
-        case EnemyAggroMode::FearOnRange: if (Npc.IsTargetInFearRange(Player())) Npc.ChangeState(AIState::FearRun); break;
-        case EnemyAggroMode::ChaseOnRange: if (Npc.IsTargetInFollowRange(Player())) Npc.ChangeState(AIState::Follow); break;
-        case EnemyAggroMode::None: break;
-        }
-    }
 
     double restEnd = 0;                                  // 0: it walks
 };
@@ -96,15 +94,7 @@ public:
 
     void OnEnter() override { Stand(); }
     void OnUpdate() override { if (ShouldFacePlayer()) FacePlayer(); }
-    void OnFreeUpdate() override {
-        if (!IsPlayerAlive()) return;
-        switch (Npc.BehaviorProfile.AggroMode) {
-        case EnemyAggroMode::AttackOnRange: if (Npc.IsTargetInAttackRange(Player())) Npc.ChangeState(AIState::Attack); break;
-        case EnemyAggroMode::FearOnRange: if (Npc.IsTargetInFearRange(Player())) Npc.ChangeState(AIState::FearRun); break;
-        case EnemyAggroMode::ChaseOnRange: if (Npc.IsTargetInsideSpawnArea(Player())) Npc.ChangeState(AIState::Follow); break;
-        case EnemyAggroMode::None: break;
-        }
-    }
+    void OnFreeUpdate() override { if (IsPlayerAlive()) NoticePlayer(Npc.IsTargetInsideSpawnArea(Player())); }
 
 private:
     // It watches who walks around its circle.
