@@ -37,14 +37,6 @@ void ProjectileObj::Init(ProjectileSetRef newSet, const ShotContext& shot) {
 }
 
 void ProjectileObj::ResetLooks() {
-    for (const Ref<RigidBody>& body : bodies) {
-        if (!body) continue;
-        body->SetPosition(body->GetNode().Position());
-        if (!body->IsKinematic()) {
-            body->SetVelocity({});
-            body->SetAngularVelocity({});
-        }
-    }
     for (const Ref<AnimationPlayer>& animator : animators) {
         ClipState* const clip = animator && animator->IsActive() ? animator->Current() : nullptr;
         if (!clip) continue;
@@ -71,7 +63,8 @@ void ProjectileObj::ClearFlight() {
     lifeTimer = 0;
     hitCount = 0;
     hitTargets.clear();
-    for (const Ref<RigidBody>& body : bodies) if (body && !body->IsKinematic()) {
+    for (const Ref<RigidBody>& body : bodies) {
+        if (!body || body->IsKinematic()) continue;
         body->SetVelocity({});
         body->SetAngularVelocity({});
     }
@@ -183,7 +176,8 @@ void ProjectileObj::Expire(bool byHit) {
 void ProjectileObj::OnDisable() {
     const bool wasFlying = isReady;
     ClearFlight();
-    for (const Ref<TrailRenderer>& trail : trails) if (trail) {
+    for (const Ref<TrailRenderer>& trail : trails) {
+        if (!trail) continue;
         trail->isEmitting = false;
         trail->Clear();
     }

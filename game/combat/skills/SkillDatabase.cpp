@@ -69,8 +69,7 @@ std::string SkillDefinition::GetDisplayName() const { return fmt::format("{0} - 
 bool SkillDefinition::RequiresReleaseDirection() const {
     if (UsesDrop() && Drop.PointMode == DropPointMode::FixedOffsets) return true;
     if (UsesProjectile()) return ReleasePosition != SkillReleasePositionType::TargetPosition;
-    return SkillRange.ShapeType == AttackRangeShapeType::Sector || SkillRange.ShapeType == AttackRangeShapeType::Rectangle ||
-           SkillRange.ShapeType == AttackRangeShapeType::Line;
+    return SkillRange.ShapeType != AttackRangeShapeType::Point && SkillRange.ShapeType != AttackRangeShapeType::Circle;
 }
 
 // ---- who has which
@@ -83,6 +82,7 @@ static std::optional<SkillSourceEntry> EntryOf(const std::string& skillId, Skill
 std::optional<SkillSourceEntry> SkillSourceEntryFactory::FromWeapon(const WeaponItemModel* weapon) {
     return weapon ? EntryOf(weapon->SkillId(), SkillDamageBaseMode::CasterAttack) : std::nullopt;
 }
+
 std::optional<SkillSourceEntry> SkillSourceEntryFactory::FromAIData(const AIData* data) {
     return data ? EntryOf(data->SkillId, SkillDamageBaseMode::EnemyConfig) : std::nullopt;
 }
@@ -115,7 +115,7 @@ private:
         Expect(skill.DamagePercent >= 0, "】的伤害倍率不能小于0。");
         Expect(!skill.Charge.Enabled || skill.Charge.StartNormalized <= skill.Charge.EndNormalized, "】的蓄力结束进度不能小于开始进度。");
         Expect(!skill.RequiresReleaseDirection() || skill.ReleaseDirection != SkillReleaseDirectionType::None,
-               "】的范围或执行方式需要释放方向，不能配置为“无”。");
+            "】的范围或执行方式需要释放方向，不能配置为“无”。");
     }
 
     void CheckRange() {
@@ -132,8 +132,9 @@ private:
             const SkillAreaDurationConfig& area = skill.AreaDuration;
             Expect(area.TickCount > 0, "】是持续区域，伤害段数 TickCount 必须大于 0。");
             Expect(area.Duration >= 0, "】的持续时间不能小于 0。");
-            Expect(area.AnchorMode != SkillAreaAnchorMode::FollowCaster || skill.ReleasePosition == SkillReleasePositionType::CasterPosition,
-                   "】的持续区域使用“跟随释放者”，释放位置必须为“释放者位置”。");
+            const bool isAtCaster = skill.ReleasePosition == SkillReleasePositionType::CasterPosition;
+            Expect(area.AnchorMode != SkillAreaAnchorMode::FollowCaster || isAtCaster,
+                "】的持续区域使用“跟随释放者”，释放位置必须为“释放者位置”。");
         }
         Expect(skill.Release.HitDelaySeconds >= 0, "】的伤害延迟不能小于 0。");
     }
@@ -144,7 +145,7 @@ private:
         Expect(drop.ImpactRadius > 0, "】的单个落点伤害半径必须大于 0。");
         Expect(bool(drop.ActorTemplate), "】使用落物逻辑，需要配置落物预制体。");
         Expect(!drop.ActorTemplate || drop.ActorTemplate->Prototype().Get<DropActor>(),
-               "】的落物预制体建议挂载 DropActor 组件。运行时会自动补组件，但表现逻辑应放在该组件或其子类中。");
+            "】的落物预制体建议挂载 DropActor 组件。运行时会自动补组件，但表现逻辑应放在该组件或其子类中。");
         Expect(drop.PointMode != DropPointMode::FixedOffsets || !drop.FixedOffsets.empty(), "】使用固定落点偏移，但没有配置任何偏移点。");
         Expect(drop.SpawnInterval >= 0, "】的出生间隔不能小于 0。");
         Expect(drop.FallDuration >= 0, "】的下落到命中时间不能小于 0。");
@@ -165,11 +166,11 @@ private:
 };
 
 void CheckVersions(const SkillDatabase& database, const std::vector<SkillData>& rows, std::vector<std::string>& faults) {
-    std::vector<std::string> told;
-    for (const SkillData& row : rows)
-        if (!row.SkillID.empty() && std::ranges::count(rows, row.SkillID, &SkillData::SkillID) > 1
-            && !std::ranges::count(told, row.SkillID))
-            faults.push_back(fmt::format("SkillData 的 SkillID【{0}】重复。", told.emplace_back(row.SkillID)));
+    for (const SkillData& row : rows) {
+        const bool isFirst = &*std::ranges::find(rows, row.SkillID, &SkillData::SkillID) == &row;
+        if (isFirst && !row.SkillID.empty() && std::ranges::count(rows, row.SkillID, &SkillData::SkillID) > 1)
+            faults.push_back(fmt::format("SkillData 的 SkillID【{0}】重复。", row.SkillID));
+    }
 
     for (size_t i = 0; i < rows.size(); i++) {
         const SkillData& row = rows[i];
@@ -179,8 +180,9 @@ void CheckVersions(const SkillDatabase& database, const std::vector<SkillData>& 
         }
         if (!database.GetSkill(row.SkillConfigID))
             faults.push_back(fmt::format("技能版本【{0}】引用的 SkillConfigID【{1}】不存在。", row.SkillID, row.SkillConfigID));
-        for (const auto& [column, name] : {std::pair<const char*, const std::string&>{"CastVfxName", row.CastVfxName},
-            {"AreaLoopVfxName", row.AreaLoopVfxName}, {"ProjectileName", row.ProjectileName}}) {
+        const std::pair<const char*, const std::string&> looks[]{
+            {"CastVfxName", row.CastVfxName}, {"AreaLoopVfxName", row.AreaLoopVfxName}, {"ProjectileName", row.ProjectileName}};
+        for (const auto& [column, name] : looks) {
             if (name.empty()) continue;
             const std::string head = fmt::format("技能版本【{0}】的 {1}【{2}】", row.SkillID, column, name);
             TemplateRef found;
@@ -196,13 +198,10 @@ std::string SkillDatabase::ValidateDatabase(const std::vector<SkillData>* versio
     std::vector<std::string> faults;
     if (Skills.empty()) faults.push_back("技能池为空。");
     for (const SkillDefinition& skill : Skills) SkillCheck(skill, faults).Run();
-    for (size_t i = 0; i < Skills.size(); i++) {
-        const auto same = [&](size_t from, size_t to) {
-            return std::count_if(Skills.begin() + long(from), Skills.begin() + long(to),
-                [&](const SkillDefinition& each) { return each.SkillId == Skills[i].SkillId; });
-        };
-        if (Skills[i].SkillId > 0 && same(0, i) == 0 && same(i + 1, Skills.size()) > 0)
-            faults.push_back(fmt::format("技能ID【{0}】重复，请保持技能ID唯一。", Skills[i].SkillId));
+    for (const SkillDefinition& skill : Skills) {
+        const bool isFirst = GetSkill(skill.SkillId) == &skill;
+        if (isFirst && skill.SkillId > 0 && std::ranges::count(Skills, skill.SkillId, &SkillDefinition::SkillId) > 1)
+            faults.push_back(fmt::format("技能ID【{0}】重复，请保持技能ID唯一。", skill.SkillId));
     }
     if (versions) CheckVersions(*this, *versions, faults);
     else faults.push_back("SkillData 尚未加载。");
