@@ -148,8 +148,8 @@ void Attacked::AdvanceKnockback(float seconds) {
 
     if (push.isActive) {
         const float time = push.duration > 0 ? Clamp01(push.elapsed / push.duration) : 1;
-        const float progress = std::max(
-            push.progress, Evaluate(DataContral::Config().KnockbackHorizontalCurve, time, "ResourcesConfig 未配置水平击退曲线。"));
+        const float way = Evaluate(DataContral::Config().KnockbackHorizontalCurve, time, "ResourcesConfig 未配置水平击退曲线。");
+        const float progress = std::max(push.progress, way);
         push.delta += push.direction * (push.distance * (progress - push.progress));
         push.progress = progress;
         if (time >= 1) push.isActive = false;

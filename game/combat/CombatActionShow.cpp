@@ -4,11 +4,11 @@
 #include <tuple>
 
 const CombatActionShow* CombatActionShowUtility::Find(const std::vector<CombatActionShow>& list, CombatActionKey actionKey,
-                                                      CombatActionEventType eventType, std::string_view customEventName) {
-    for (const CombatActionShow& show : list)
-        if (show.ActionKey == actionKey && show.EventType == eventType
-            && (!show.IsCustomEvent() || show.CustomEventName == customEventName))
-            return &show;
+    CombatActionEventType eventType, std::string_view customEventName) {
+    for (const CombatActionShow& show : list) {
+        const bool isNamedSo = !show.IsCustomEvent() || show.CustomEventName == customEventName;
+        if (show.ActionKey == actionKey && show.EventType == eventType && isNamedSo) return &show;
+    }
     return nullptr;
 }
 

@@ -60,7 +60,7 @@ DESCRIBE(CombatActionShow, (), (ActionKey, EventType, CustomEventName, Effects, 
 
 namespace CombatActionShowUtility {
 const CombatActionShow* Find(const std::vector<CombatActionShow>& list, CombatActionKey actionKey, CombatActionEventType eventType,
-                             std::string_view customEventName);
+    std::string_view customEventName);
 void NormalizeShots(std::vector<CombatActionShow>& list);
 bool IsValidConfiguration(const std::vector<CombatActionShow>& list);
 }

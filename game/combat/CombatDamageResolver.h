@@ -13,7 +13,6 @@ Vec3 ResolveAttackPosition(const ICombat* attacker, const ICombat* defender);
 }
 
 namespace CombatCalculator {
-
 float GetAttribute(const ICombat* attacker, int typeID, AttributeQueryContext context);
 bool RollCrit(const ICombat* attacker, AttributeQueryContext context);
 float CalculateDamage(float damageAmount, const ICombat* attacker, bool isCrit, AttributeQueryContext context);

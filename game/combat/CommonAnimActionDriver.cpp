@@ -180,8 +180,8 @@ void CommonAnimActionDriver::StopAction(bool immediate, float fadeDuration) {
     FadeLayer(layers.ActionLayerIndex, 0, immediate ? 0 : fadeDuration);
 }
 
-bool CommonAnimActionDriver::PlayExternalAction(const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration,
-                                                float actionFadeOutDuration) {
+bool CommonAnimActionDriver::PlayExternalAction(
+    const ClipRef& clip, float duration, const std::string& actionKey, float fadeDuration, float actionFadeOutDuration) {
     if (!clip || !anim) return false;
     StopAction(false, actionFadeOutDuration);
     externalActionKey = actionKey;
@@ -197,9 +197,8 @@ void CommonAnimActionDriver::StopExternalAction(bool immediate, float fadeDurati
     if (!isExternalActionPlaying) return;
     ForgetExternalAction();
     if (actionState && !playingAction.Action) {
-        const bool freezes = fadeDuration > 0 && preservesExternalPose && !immediate && anim
-            && anim->LayerWeight(layers.ActionLayerIndex) > 0;
-        if (freezes) actionState->isPlaying = false;
+        const bool isSeenFading = !immediate && fadeDuration > 0 && anim && anim->LayerWeight(layers.ActionLayerIndex) > 0;
+        if (preservesExternalPose && isSeenFading) actionState->isPlaying = false;
         LetGo(actionState, immediate ? 0 : fadeDuration);
     }
     FadeLayer(layers.ActionLayerIndex, 0, immediate ? 0 : fadeDuration);

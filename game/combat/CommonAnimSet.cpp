@@ -19,8 +19,8 @@ std::vector<CommonAnimActionEvent> GetClipEvents(const Clip& clip) {
     std::vector<CommonAnimActionEvent> events;
     for (const ClipEvent& event : clip.events) {
         const auto type = EnumFromName<CommonAnimActionEventType>(event.name).value_or(CommonAnimActionEventType::Custom);
-        events.push_back(
-            {clip.length > 0 ? event.time / clip.length : 0, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
+        const float time = clip.length > 0 ? event.time / clip.length : 0;
+        events.push_back({time, type, type == CommonAnimActionEventType::Custom ? event.name : ""});
     }
     return events;
 }

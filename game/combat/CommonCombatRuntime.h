@@ -43,7 +43,8 @@ private:
     ActionList normalAttacks;
     int comboIndex = 0;
     float intervalTimer = 0;
-    float overdue = 0;    // how late a frame ended the last pause: the next one is shorter, so that slow phones strike as often
+    // How late a frame ended the last pause: the next one is shorter, so that slow phones strike as often.
+    float overdue = 0;
     double lastNormalAttackTime = -999;
     float attackInterval = 0, comboResetTime = 1;
 };

@@ -36,7 +36,7 @@ struct DamageRequest {
     DamageRequest(ICombat* attacker, ICombat* defender, float amount, CombatDamageSourceType source)
         : Attacker(attacker), Defender(defender), DamageAmount(amount), SourceType(source) {}
     DamageRequest(ICombat* attacker, ICombat* defender, float amount, CombatDamageSourceType source, KnockbackData knockback, Vec3 origin,
-                  bool canCrit)
+        bool canCrit)
         : Attacker(attacker), Defender(defender), DamageAmount(amount), SourceType(source),
           Flags(canCrit ? CombatDamageFlags::CanCrit : CombatDamageFlags::None), Knockback(knockback), KnockbackOrigin(origin),
           HasKnockbackOrigin(true) {}

@@ -10,7 +10,8 @@ public:
     virtual ~ICombat() = default;
     virtual float GetAttribute(int typeID) const = 0;
     virtual bool IsCombatDead() const = 0;
-    virtual void ReceiveDamage(const DamageResult& result) = 0;    // its hit points are lower, and it is dead at 0, when this returns
+    // When this returns its hit points are lower, and it is dead at 0.
+    virtual void ReceiveDamage(const DamageResult& result) = 0;
     virtual void OnDamageDealt(const DamageResult& result) = 0;              // what its own hit did
 };
 

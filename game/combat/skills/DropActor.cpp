@@ -12,9 +12,7 @@ void DropActor::Init(const DropActorContext& context) {
     facing = GetNode().Rotation();
     spin = 0;
     GetNode().SetPosition(context.SpawnPosition);
-    GetNode().ForEachBelow([](Node& node) {
-        if (auto* const trail = node.Get<TrailRenderer>()) trail->Clear();
-    });    // of its last fall
+    for (TrailRenderer* trail : GetNode().GetAllInChildren<TrailRenderer>()) trail->Clear();           // of its last fall
     const Node* const caster = context.CastContext ? context.CastContext->CasterTransform.Get() : nullptr;
     orbitAroundCaster = caster && (context.SpawnPosition - caster->Position()).Flat().Length() <= 0.25f;
     orbitHeight = orbitAroundCaster ? context.SpawnPosition.y - caster->Position().y : 0;
@@ -33,8 +31,8 @@ void DropActor::Orbit() {
     const Node* const caster = orbitAroundCaster ? Context.CastContext->CasterTransform.Get() : nullptr;
     const Vec3 centre = caster ? caster->Position() + Vec3::Up() * orbitHeight : Context.SpawnPosition;
     const float angle = orbitAngle * DegreesToRadians, bob = std::sin(float(Time::Now()) * orbitBobSpeed + float(Context.Index));
-    GetNode().SetPosition(
-        centre + Vec3{std::sin(angle), 0, std::cos(angle)} * std::max(0.f, orbitRadius) + Vec3::Up() * (orbitBobAmplitude * bob));
+    const Vec3 aside = Vec3{std::sin(angle), 0, std::cos(angle)} * std::max(0.f, orbitRadius);
+    GetNode().SetPosition(centre + aside + Vec3::Up() * (orbitBobAmplitude * bob));
     spin += spinDegreesPerSecond * Time::Delta();
     GetNode().SetRotation(Quat::AboutAxis(Vec3::Up(), spin) * facing);
 }

@@ -75,14 +75,11 @@ Vec3 ResolveSpawnPosition(const SkillCastContext& context, Vec3 impactPosition) 
 void WarnOfFixedOffsets(const SkillDefinition& skill) {
     const SkillDropConfig& config = skill.Drop;
     if (config.PointMode != DropPointMode::FixedOffsets || size_t(std::max(1, config.Count)) == config.FixedOffsets.size()) return;
-    if (config.FixedOffsets.empty())
-        Log::Warning(fmt::format(
-            "[DropSkillExecutor] {0} uses fixed drop offsets, but no offsets are configured. All drops will use the locked center point.",
-            skill.GetDisplayName()));
-    else
-        Log::Warning(fmt::format(
-            "[DropSkillExecutor] {0} drop count ({1}) does not match fixed offset count ({2}). Offsets will be reused by index modulo.",
-            skill.GetDisplayName(), config.Count, config.FixedOffsets.size()));
+    const std::string fault = config.FixedOffsets.empty()
+        ? "uses fixed drop offsets, but no offsets are configured. All drops will use the locked center point."
+        : fmt::format("drop count ({0}) does not match fixed offset count ({1}). Offsets will be reused by index modulo.",
+            config.Count, config.FixedOffsets.size());
+    Log::Warning(fmt::format("[DropSkillExecutor] {0} {1}", skill.GetDisplayName(), fault));
 }
 }
 
@@ -107,8 +104,8 @@ void DropSkillExecutor::Release(const SkillContextRef& context, BatchRef batch) 
     WarnOfFixedOffsets(batch->Skill());
     // Where they come from: he throws them up, or they gather over the place.
     const bool isThrown = config.SpawnOrigin == DropActorSpawnOrigin::CasterAbove && context->CasterTransform;
-    Show(context->Runtime->CastVfx, isThrown ? context->CasterTransform->Position() : context->GetReleasePosition(),
-        context->ReleaseRotation());
+    const Vec3 from = isThrown ? context->CasterTransform->Position() : context->GetReleasePosition();
+    Show(context->Runtime->CastVfx, from, context->ReleaseRotation());
     if (isLate || config.ActorSpawnTiming == DropActorSpawnTiming::Release) SpawnPreparedInstances(batch);
     if (config.ReleaseTiming == DropReleaseTiming::OnSkillReleaseAll)
         StartTracked(ReleasePreparedInstances(batch, config.ReleaseSchedule == DropSpawnSchedule::Interval ? config.ReleaseInterval : 0));
@@ -152,8 +149,8 @@ void DropSkillExecutor::SpawnInstance(const BatchRef& batch, size_t index) {
     }
     if (Node* const thing = Show(config.ActorTemplate, drop.SpawnPosition)) {
         drop.Actor = thing->GetOrAdd<DropActor>();
-        drop.Actor->Init({&batch->Skill(), batch->context, int(index), int(batch->drops.size()), drop.SpawnPosition, drop.ImpactPosition,
-            config.FallDuration});
+        drop.Actor->Init({&batch->Skill(), batch->context, int(index), int(batch->drops.size()),
+            drop.SpawnPosition, drop.ImpactPosition, config.FallDuration});
     }
     if (!waits) ReleaseInstance(batch, index);
 }

@@ -48,8 +48,8 @@ void ProjectileSkillExecutor::SpawnProjectile(const SkillCastContext& context, i
     shot.StartRotation = rotation;
     shot.Direction = direction;
     shot.TargetPosition = hasPlace ? context.LockedReleasePosition : start + direction * set.MaxDistance;
-    shot.Damage = std::max(
-        0.f, std::max(0.f, context.Runtime->DamageMultiplier) * context.DamageBase * std::max(0.f, config.DamageScalePerProjectile));
+    const float whole = std::max(0.f, context.Runtime->DamageMultiplier) * context.DamageBase;
+    shot.Damage = std::max(0.f, whole * std::max(0.f, config.DamageScalePerProjectile));
     shot.DamageFlags = context.DamageFlags;
     shot.AttributeContext = context.AttributeContext;
     shot.TargetLayer = set.TargetLayer ? set.TargetLayer : context.TargetLayerMask;

@@ -44,13 +44,12 @@ std::vector<Ref<Attacked>> CollectCandidates(const SkillCastContext& context, co
 }
 
 bool TryCreateRangeQuery(const SkillCastContext& context, Vec3 origin, const SkillRangeConfig& range, AttackRangeQuery& query) {
-    const char* const lack = !IsValidRangeConfig(range) ? "has invalid range config."
-        : !context.TargetLayerMask                      ? "has no target layer mask in cast context."
-        : nullptr;
-    if (lack) {
+    const auto refuse = [&](const char* lack) {
         Log::Warning(fmt::format("[SkillDamageResolver] {0} {1}", context.Definition->GetDisplayName(), lack));
         return false;
-    }
+    };
+    if (!IsValidRangeConfig(range)) return refuse("has invalid range config.");
+    if (!context.TargetLayerMask) return refuse("has no target layer mask in cast context.");
     query = range.CreateRangeQuery(origin, context.LockedReleaseDirection, true);
     return true;
 }

@@ -79,8 +79,8 @@ struct SkillProjectileConfig {
     float DamageScalePerProjectile = 1;
     int GetEffectiveCount() const { return FireMode == SkillProjectileFireMode::Single ? 1 : std::max(Count, 1); }
 };
-DESCRIBE(SkillProjectileConfig, (),
-    (ProjectileSet, ProjectileTemplate, FireMode, Count, Interval, AngleSpread, SpawnOffsets, DamageScalePerProjectile))
+DESCRIBE(SkillProjectileConfig, (), (ProjectileSet, ProjectileTemplate, FireMode, Count, Interval, AngleSpread, SpawnOffsets,
+         DamageScalePerProjectile))
 
 struct SkillDropConfig {
     int Count = 1;
@@ -100,10 +100,9 @@ struct SkillDropConfig {
     DropSpawnSchedule ReleaseSchedule = DropSpawnSchedule::AllAtOnce;
     float ReleaseInterval = 0.1f, FallDuration = 0.8f;
 };
-DESCRIBE(SkillDropConfig, (),
-    (Count, ImpactWarningEnabled, ImpactRadius, ImpactVfx, PointLockTiming, PointMode, FixedOffsets, ActorTemplate, SpawnOrigin,
-        SpawnHeight, SpawnForwardOffset, ActorSpawnTiming, SpawnSchedule, SpawnInterval, ReleaseTiming, ReleaseSchedule, ReleaseInterval,
-        FallDuration))
+DESCRIBE(SkillDropConfig, (), (Count, ImpactWarningEnabled, ImpactRadius, ImpactVfx, PointLockTiming, PointMode, FixedOffsets,
+         ActorTemplate, SpawnOrigin, SpawnHeight, SpawnForwardOffset, ActorSpawnTiming, SpawnSchedule, SpawnInterval, ReleaseTiming,
+         ReleaseSchedule, ReleaseInterval, FallDuration))
 
 struct SkillAreaDurationConfig {
     float Duration = 3;

@@ -24,7 +24,7 @@ Routine SkillEffects::WaitUntilOrDead(double time, SkillContextRef context) {
 }
 
 void SkillEffects::ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale, const SkillRangeConfig* range,
-                                    SkillHitTargets* hitOnceTargets) const {
+    SkillHitTargets* hitOnceTargets) const {
     const SkillHitResult result = SkillDamageResolver::ApplyRangeDamage(context, origin, damageScale, range, hitOnceTargets);
     if (!result.Targets.empty()) Show(context.Definition->Visual.HitVfx, origin);
     executor.SkillHit(result);

@@ -20,7 +20,7 @@ protected:
     static Routine WaitUntilOrDead(double time, SkillContextRef context);
     // One hit, told to whoever listens.
     void ApplyRangeDamage(const SkillCastContext& context, Vec3 origin, float damageScale = 1, const SkillRangeConfig* range = nullptr,
-                          SkillHitTargets* hitOnceTargets = nullptr) const;
+        SkillHitTargets* hitOnceTargets = nullptr) const;
 
     SkillExecutor& executor;                             // routines run on it
 

@@ -64,32 +64,30 @@ void SkillExecutor::TriggerSkillEffect(const SkillContextRef& context, const Dro
     case SkillExecutionType::DropLogic: return drops.Release(context, falling);
     case SkillExecutionType::MoveCaster: break;
     }
-    Log::Warning(fmt::format("[SkillExecutor] {0} execution type {1} is not supported by SkillExecutor.", skill.GetDisplayName(),
-        EnumName(skill.ExecutionType)));
+    Log::Warning(fmt::format("[SkillExecutor] {0} execution type {1} is not supported by SkillExecutor.",
+        skill.GetDisplayName(), EnumName(skill.ExecutionType)));
 }
 
 // ---- the warning
 
-void SkillExecutor::ShowWarning(const SkillCastContext& context, float skillDuration) {
+static RangeWarning* CreateWarning(const SkillRangeConfig& range, Vec3 origin, Vec3 direction, float seconds) {
+    using enum AttackRangeShapeType;
     constexpr float pointRadius = 0.5f;
-    const SkillDefinition& skill = *context.Definition;
-    const SkillRangeConfig& range = skill.SkillRange;
-    const float seconds = (Clamp01(skill.Charge.EndNormalized) - Clamp01(skill.Charge.StartNormalized)) * skillDuration;
-    const Vec3 origin = context.GetReleasePosition(), direction = context.LockedReleaseDirection;
-    ClearWarning();
     switch (range.ShapeType) {
-    case AttackRangeShapeType::Circle: currentWarning = RangeWarning::CreateCircle(origin, range.Radius, seconds); break;
-    case AttackRangeShapeType::Sector:
-        currentWarning = RangeWarning::CreateSector(origin, direction, range.SectorRadius, range.SectorAngle, seconds);
-        break;
-    case AttackRangeShapeType::Rectangle:
-        currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.Length, range.Width, seconds);
-        break;
-    case AttackRangeShapeType::Line:
-        currentWarning = RangeWarning::CreateRectangle(origin, origin + direction * range.LineLength, range.LineWidth, seconds);
-        break;
-    case AttackRangeShapeType::Point: currentWarning = RangeWarning::CreateCircle(origin, pointRadius, seconds); break;
+    case Point: return RangeWarning::CreateCircle(origin, pointRadius, seconds);
+    case Circle: return RangeWarning::CreateCircle(origin, range.Radius, seconds);
+    case Sector: return RangeWarning::CreateSector(origin, direction, range.SectorRadius, range.SectorAngle, seconds);
+    case Rectangle: return RangeWarning::CreateRectangle(origin, origin + direction * range.Length, range.Width, seconds);
+    case Line: return RangeWarning::CreateRectangle(origin, origin + direction * range.LineLength, range.LineWidth, seconds);
     }
+    return nullptr;
+}
+
+void SkillExecutor::ShowWarning(const SkillCastContext& context, float skillDuration) {
+    const SkillDefinition& skill = *context.Definition;
+    const float seconds = (Clamp01(skill.Charge.EndNormalized) - Clamp01(skill.Charge.StartNormalized)) * skillDuration;
+    ClearWarning();
+    currentWarning = CreateWarning(skill.SkillRange, context.GetReleasePosition(), context.LockedReleaseDirection, seconds);
 }
 
 void SkillExecutor::ClearWarning() {

@@ -74,12 +74,12 @@ Routine StandardRangeSkillExecutor::WaitInArea(std::shared_ptr<Area> area, doubl
 
 void StandardRangeSkillExecutor::Tick(Area& area) const {
     const SkillDefinition& skill = area.Skill();
+    const int count = skill.AreaDuration.TickCount;
+    SkillHitTargets* const spared = skill.SkillRange.HitOnce ? &area.hitOnceTargets : nullptr;
     area.appliedCount++;
-    ApplyRangeDamage(*area.context, area.origin, 1 / float(skill.AreaDuration.TickCount), nullptr,
-        skill.SkillRange.HitOnce ? &area.hitOnceTargets : nullptr);
-    if (skill.AreaDuration.LogTicks)
-        Log::Info(fmt::format(
-            "[StandardRangeSkillExecutor] {0} {1}/{2}", skill.GetDisplayName(), area.appliedCount, skill.AreaDuration.TickCount));
+    ApplyRangeDamage(*area.context, area.origin, 1 / float(count), nullptr, spared);
+    if (!skill.AreaDuration.LogTicks) return;
+    Log::Info(fmt::format("[StandardRangeSkillExecutor] {0} {1}/{2}", skill.GetDisplayName(), area.appliedCount, count));
 }
 
 // ---- what flies to it first
@@ -101,14 +101,12 @@ bool StandardRangeSkillExecutor::StartEntrance(const std::shared_ptr<Area>& area
 Routine StandardRangeSkillExecutor::MoveEntrance(std::shared_ptr<Area> area, Vec3 start) {
     const SkillEntranceVisualConfig& entrance = area->Skill().Visual.Entrance;
     const Vec3 destination = area->origin;
-    const bool hasFixedTime = entrance.MoveMode == SkillEntranceMoveMode::FixedDuration;
-    const float seconds = hasFixedTime ? entrance.TravelDuration
-        : entrance.TravelSpeed > 0     ? Distance(start, destination) / entrance.TravelSpeed
-        : 0;
+    float seconds = entrance.TravelSpeed > 0 ? Distance(start, destination) / entrance.TravelSpeed : 0;
+    if (entrance.MoveMode == SkillEntranceMoveMode::FixedDuration) seconds = entrance.TravelDuration;
     for (float elapsed = 0; area->entrance && elapsed < seconds; elapsed += Time::Delta()) {
         const float share = elapsed / seconds, way = entrance.MoveCurve.keys.empty() ? share : Clamp01(entrance.MoveCurve.At(share));
-        const Vec3 place = Lerp(start, destination, way)
-            + Vec3::Up() * (std::sin(share * std::numbers::pi_v<float>) * std::max(0.f, entrance.ArcHeight));
+        const float height = std::sin(share * std::numbers::pi_v<float>) * std::max(0.f, entrance.ArcHeight);
+        const Vec3 place = Lerp(start, destination, way) + Vec3::Up() * height;
         const Vec3 move = place - area->entrance->Position();
         const bool turns = entrance.FaceMoveDirection && move.LengthSquared() > 0.0001f;
         area->entrance->SetPose(place, turns ? Quat::Look(move) : area->entrance->Rotation());
