@@ -81,7 +81,8 @@ void BaseFriend::OnFreeUpdate() {
     case FriendState::Idle:
     case FriendState::Follow: return ChangeState(FriendState::AttFollow);
     case FriendState::AttFollow: return IsNear(*enemy, Const::AttRangeScale) ? ChangeState(FriendState::Attack) : Walk(enemy->Pos());
-    case FriendState::Attack: if (!IsNear(*enemy, 1)) ChangeState(FriendState::AttFollow);
+    case FriendState::Attack:
+        if (!IsNear(*enemy, 1)) ChangeState(FriendState::AttFollow);
     }
 }
 
@@ -94,7 +95,9 @@ void BaseFriend::ChangeState(FriendState state) {
     switch (state) {
     case FriendState::Follow: return Follow();
     case FriendState::AttFollow: return Walk(targetEnemy.Get()->Pos());
-    case FriendState::Attack: biteWait = 0; return Stand();
+    case FriendState::Attack:
+        biteWait = 0;
+        return Stand();
     case FriendState::Idle: return Stand();
     }
 }

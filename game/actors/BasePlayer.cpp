@@ -11,8 +11,8 @@
 #include "game/actors/PlayerWeaponModelUtility.h"
 #include "game/actors/SubWeaponManager.h"
 #include "game/actors/WeaponShow.h"
-#include "game/core/Const.h"
 #include "game/core/AudioControl.h"
+#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/NumberTexts.h"
 #include "game/core/effects/Pool_OBJ.h"
@@ -105,9 +105,9 @@ void BasePlayer::OnDisable() {
 
 void BasePlayer::OnAttributeRefresh(const EvtArgs& args) {
     switch (args.Get<int>(0)) {
-        case AttributeId::Health: return RefreshMaxHealth();
-        case AttributeId::Speed: return RefreshSpeed();
-        case AttributeId::AttackSpeed: return RefreshAttackSpeed();
+    case AttributeId::Health: return RefreshMaxHealth();
+    case AttributeId::Speed: return RefreshSpeed();
+    case AttributeId::AttackSpeed: return RefreshAttackSpeed();
     }
 }
 
@@ -229,14 +229,14 @@ float BasePlayer::ApplyRecovery(float amount, bool showTip) {
 
 void BasePlayer::ShowRecoveryTip(float actualRecovery) {
     constexpr float worthSaying = 0.01f;                 // of full health
+    if (actualRecovery < FullHP() * worthSaying) return;
     const int amount = int(std::ceil(actualRecovery));
-    if (actualRecovery >= FullHP() * worthSaying)
-        ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
+    ShowFollowingTip(*this, UITipType::Recovery, EngineExtension::ToNumString(amount), RecoveryTipColor);
 }
 
 void BasePlayer::OnDamageReceived(const DamageResult& result) {
     AudioControl::ShowSFX("Hero_Hurt");
-    constexpr Colour paleRim{1, 0.96f, 0.86f};            // his red can't be read on a dark one
+    constexpr Colour paleRim{1, 0.96f, 0.86f};           // his red can't be read on a dark one
     if (DataContral::PlayerData().HasFightTips)
         ShowFollowingTip(*this, UITipType::Attack, EngineExtension::ToNumString(result.FinalDamage), ReceivedDamageTipColor, paleRim);
     if (animAttackController) animAttackController->PlayHitReaction();

@@ -21,8 +21,8 @@ class BasePlayer : public Attacked {
               moveFaceLerp, sceneBoxCarryPoint)
 public:
     BasePlayer();
-    static constexpr Colour ReceivedDamageTipColor{225 / 255.f, 60 / 255.f, 47 / 255.f},
-        RecoveryTipColor{129 / 255.f, 212 / 255.f, 105 / 255.f};
+    static constexpr Colour ReceivedDamageTipColor{225 / 255.f, 60 / 255.f, 47 / 255.f};
+    static constexpr Colour RecoveryTipColor{129 / 255.f, 212 / 255.f, 105 / 255.f};
     // Out of reach of everything: where enemies see a hero who is paused or dead.
     static constexpr Vec3 FarPoint{10000, 0, 0};
     static BasePlayer* Inst();                                               // the one created last; none when there is none
@@ -98,8 +98,8 @@ public:
     bool CanAutoAttackControl() const;
     bool HasAttackableTargetInRange() const;
     void NotifyAutoAttackStateChanged(bool state) { AutoAttackStateChanged(state); }
-    DamageResult ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback, bool canCrit,
-                                   LifeStealTipContext* tipContext);
+    DamageResult ApplyCombatDamage(Attacked* target, float damage, CombatDamageSourceType sourceType, KnockbackData knockback,
+        bool canCrit, LifeStealTipContext* tipContext);
     std::shared_ptr<LifeStealTipContext> CreateLifeStealTipContext(LifeStealTipMode mode);
     void OnDamageDealt(const DamageResult& result) override;
     virtual void OnEnemyDefeated(Attacked&) {}
@@ -172,7 +172,7 @@ private:
     float MoveValue = 0, recoveryElapsed = 0;
     Vec3 moveFaceDirection;
 
-    std::vector<Ref<Attacked>> actionTargets;           // reused by every blow
+    std::vector<Ref<Attacked>> actionTargets;            // reused by every blow
     int lastHitSoundFrame = -1;
     std::vector<std::shared_ptr<LifeStealTipContext>> lifeStealTips;         // reused once nobody holds one any more
     std::shared_ptr<LifeStealTipContext> currentRangedLifeStealTipContext;

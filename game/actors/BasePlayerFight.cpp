@@ -10,7 +10,6 @@
 #include "game/growth/WeaponItemModel.h"
 
 namespace {
-
 void PlaySwing(BaseWeaponType type) {
     static const std::string bow = "弓攻击音效", other = "近战武器+飞镖攻击";
     if (type == BaseWeaponType::Empty) return;
@@ -48,8 +47,9 @@ void BasePlayer::StartAttack() {
 }
 
 void BasePlayer::SyncAttackTarget() {
-    if (animAttackController)
-        animAttackController->SetTarget(!IsPause && !HasSceneBox() && HasLiveTarget() ? &AttackEnemy->GetNode() : nullptr);
+    if (!animAttackController) return;
+    const bool mayStrike = !IsPause && !HasSceneBox() && HasLiveTarget();
+    animAttackController->SetTarget(mayStrike ? &AttackEnemy->GetNode() : nullptr);
 }
 
 void BasePlayer::EndAttack(bool cancelAction) {
@@ -69,8 +69,8 @@ void BasePlayer::CancelCurrentAction() {
 }
 
 bool BasePlayer::CanAutoAttackControl() const {
-    return IsInit && !IsPause && !IsDeath && !IsInBuilding && !HasSceneBox() && playerRigidbody && animAttackController
-        && animAttackController->HasWeapon();
+    const bool isFree = IsInit && !IsPause && !IsDeath && !IsInBuilding && !HasSceneBox();
+    return isFree && playerRigidbody && animAttackController && animAttackController->HasWeapon();
 }
 
 bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackControl() && targetSensor && targetSensor->HasValidTarget(); }
@@ -78,8 +78,8 @@ bool BasePlayer::HasAttackableTargetInRange() const { return CanAutoAttackContro
 // ---- how hard
 
 float BasePlayer::TotalDps() const {
-    return std::max(0.f,
-        PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon ? weapon->Value() : 0, AttributeQueryContext::MainHand));
+    const float own = weapon ? weapon->Value() : 0;
+    return std::max(0.f, PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, own, AttributeQueryContext::MainHand));
 }
 
 float BasePlayer::BasicAttackCycle() const {
@@ -121,6 +121,7 @@ void BasePlayer::OnActionFinished(const PlayerAnimActionContext&) {
     currentRangedLifeStealTipContext = nullptr;
     TryStartQueuedPlayerSkill();
 }
+
 void BasePlayer::OnActionCancelled(const PlayerAnimActionContext&) { currentRangedLifeStealTipContext = nullptr; }
 
 void BasePlayer::ApplyActionDamage(const PlayerAnimActionContext& context, LifeStealTipContext& tip) {

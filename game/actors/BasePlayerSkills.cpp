@@ -12,8 +12,9 @@ static float MainHand(int attribute) { return std::max(0.f, PASystem::Inst().Get
 void BasePlayer::InitSkills() {
     skillCaster = GetNode().GetOrAdd<SkillCaster>();
     skillExecutor = GetNode().GetOrAdd<SkillExecutor>();
-    skillCaster->SetCooldownCalculator(
-        [](float seconds) { return seconds * (1 - std::min(MainHand(AttributeId::SkillCooldown), SkillCaster::MostCooldownReduction)); });
+    skillCaster->SetCooldownCalculator([](float seconds) {
+        return seconds * (1 - std::min(MainHand(AttributeId::SkillCooldown), SkillCaster::MostCooldownReduction));
+    });
 }
 
 void BasePlayer::RebuildPlayerSkillEntries() {
@@ -58,9 +59,9 @@ bool BasePlayer::TryStartQueuedPlayerSkill() {
         return false;
     }
     const bool isCasting = skillCaster->CastingSkill() == skill;             // else it took no time, and is over
-    if (isCasting && animAttackController)
-        animAttackController->PlayExternalSkillAnimation(
-            skill->Definition->Animation.SkillAnimation, SkillExecutor::CalculateSkillDuration(*skill), skill->GetDisplayName(), 0.08f);
+    if (!isCasting || !animAttackController) return true;
+    const ClipRef& clip = skill->Definition->Animation.SkillAnimation;
+    animAttackController->PlayExternalSkillAnimation(clip, SkillExecutor::CalculateSkillDuration(*skill), skill->GetDisplayName(), 0.08f);
     return true;
 }
 

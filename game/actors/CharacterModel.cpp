@@ -10,12 +10,16 @@ bool CharacterModel::Select(std::string_view caller, const Node& owner, Node* mo
     const SkinItemModel* const skin = DataContral::Skin().GetItem(skinID);
     if (!skin) return false;
     const std::string& key = skin->Data().Key;
-    const auto refuse = [&](const std::string& why) { Log::Error(fmt::format("[{0}.SelectSkin] {1}", caller, why)); return false; };
+    const auto refuse = [&](const std::string& why) {
+        Log::Error(fmt::format("[{0}.SelectSkin] {1}", caller, why));
+        return false;
+    };
     if (!model) return refuse(fmt::format("Player_Mesh 根对象缺失，皮肤ID:{0} Key:{1} 目标:{2}", skinID, key, owner.name));
 
     Node* chosen = nullptr;
     int count = 0;
-    for (int i = 0; i < model->ChildCount(); i++) if (model->Child(i).name == key) {
+    for (int i = 0; i < model->ChildCount(); i++) {
+        if (model->Child(i).name != key) continue;
         chosen = &model->Child(i);
         count++;
     }

@@ -138,8 +138,8 @@ void MainPlayer::ShowFighting(bool isFighting) {
 
 // The way home matters once there is something to bring there, and nobody to fight.
 void MainPlayer::RefreshArrow() {
-    const bool isFighting = attArea && attArea->IsActiveSelf(),
-        carriesAnything = std::ranges::any_of(tempResources, [](int amount) { return amount > 0; });
+    const bool isFighting = attArea && attArea->IsActiveSelf();
+    const bool carriesAnything = std::ranges::any_of(tempResources, [](int amount) { return amount > 0; });
     if (arrow) arrow->StepBack(isFighting || !carriesAnything);
 }
 

@@ -105,7 +105,7 @@ private:
     Ref<ParticleSystem> recoveryEffect, onceRecoveryEffect;
     Ref<NavAgent> navMeshAgent;
     Ref<LookAtArrow> arrow;
-    RoutineHandle hideAttackArea, exchange;            // the second: with the ground under him
+    RoutineHandle hideAttackArea, exchange;              // the second: with the ground under him
 
     bool IsRevive = false;                               // the last defeat ended with getting up on the spot
     bool deathChoiceHandled = false;

@@ -48,7 +48,7 @@ Routine MainPlayer::DecideDeath() {
     // He got up on the spot last time: not twice in a row.
     if (std::exchange(IsRevive, false)) {
         RespawnAtBirthPoint();
-    } else if (UIRoot::Inst() && DataContral::CurrentWorld().CurrentAreaIndex() > 0) {    // the first land is kind: nobody is asked there
+    } else if (UIRoot::Inst() && DataContral::CurrentWorld().CurrentAreaIndex() > 0) {       // the first land is kind: nobody is asked
         UIRoot::Add<DeathPanel>().Init(Bind<&MainPlayer::OnDeathChoiceFinished>(this));
     } else if (!std::exchange(deathChoiceHandled, true)) {
         RespawnAtBirthPoint();

@@ -50,10 +50,11 @@ void MainPlayer::SendCoin(Unlock& pad, int amount) {
     if (!coin) return pad.SetValue(lost);
     const Vec3 from = CenterPos(), to = pad.GetNode().Position();
     coin->SetPosition(from);
-    Tweens::Path(*coin, {Lerp(from, to, 0.3f) + Vec3{0, 2, 0}, to}, 0.3f).SetEase(Ease::Linear).OnComplete({&pad, [&pad, coin = Ref(coin), lost] {
+    const auto arrive = [&pad, coin = Ref(coin), lost] {
         if (coin) Pool_OBJ::RemoveResources(coin.Get());
         pad.SetValue(lost);
-    }});
+    };
+    Tweens::Path(*coin, {Lerp(from, to, 0.3f) + Vec3{0, 2, 0}, to}, 0.3f).SetEase(Ease::Linear).OnComplete({&pad, arrive});
 }
 
 Routine MainPlayer::TakePieces(Ref<BaseArea> pile) {

@@ -49,7 +49,7 @@ bool PlayerAnimAttackController::SetWeapon(BaseWeaponType type, WeaponItemModel*
     const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(type);
     if (!set) {
         Log::Warning(fmt::format("[PlayerAnimAttackController] 未找到武器配置: {0}，请检查 Resources/{1} 下是否存在对应配置。",
-                                 EnumName(type), WeaponConfigResourcesPath));
+            EnumName(type), WeaponConfigResourcesPath));
         return false;
     }
     SetWeapon(set, item);
@@ -219,9 +219,8 @@ void PlayerAnimAttackController::PlayDeath(Callback<> onComplete) {
 void PlayerAnimAttackController::PlayRevive(Callback<> onComplete) {
     PrepareFullBody();
     reviveCompleted = onComplete;
-    if (driver.PlayBaseOneShotAndHold(
-            reviveAnimation, lifecycleAnimationFadeDuration, Bind<&PlayerAnimAttackController::OnReviveClipEnd>(this)))
-        return;
+    const Callback<> onEnd = Bind<&PlayerAnimAttackController::OnReviveClipEnd>(this);
+    if (driver.PlayBaseOneShotAndHold(reviveAnimation, lifecycleAnimationFadeDuration, onEnd)) return;
     Log::Error(reviveAnimation ? "[PlayerAnimAttackController] 复活动画播放失败，复活流程将直接完成。"
                                : "[PlayerAnimAttackController] 未配置复活动画，复活流程将直接完成。");
     OnReviveClipEnd();

@@ -31,12 +31,11 @@ CommonCombatRuntime::ActionList PlayerAnimCombatRuntime::BuildAttacks() const {
     if (!weapon) return attacks;
     const int available = int(weapon->NormalAttacks.size()), count = weaponItem ? weaponItem->MaxComboNum() : available;
     if (count > available)
-        throw InvalidOperation(fmt::format(
-            "WeaponItemData.MaxComboNum 超过武器动画动作数量，武器ID:{0} 配置:{1} 动作:{2}", weaponItem->DataID(), count, available));
-    const float duration = AttackDuration() / attackSpeedMultiplier;
+        throw InvalidOperation(fmt::format("WeaponItemData.MaxComboNum 超过武器动画动作数量，武器ID:{0} 配置:{1} 动作:{2}",
+            weaponItem->DataID(), count, available));
+    const float duration = AttackDuration() / attackSpeedMultiplier, fadeOut = weapon->UpperBodyFadeOutDuration;
     for (int i = 0; i < count; i++)
-        attacks.push_back(
-            CombatActionDataFactory::FromCommonAction(weapon->NormalAttacks[size_t(i)], duration, weapon->UpperBodyFadeOutDuration));
+        attacks.push_back(CombatActionDataFactory::FromCommonAction(weapon->NormalAttacks[size_t(i)], duration, fadeOut));
     return attacks;
 }
 
@@ -66,7 +65,7 @@ void PlayerAnimCombatRuntime::ResetRuntime() {
 void PlayerAnimCombatRuntime::OnActionRequested(const CombatActionContext& request) {
     if (!request.Source) return;
     currentAction = {PlayerAnimActionType::NormalAttack, request.Source, weapon, weaponItem, request.Target, request.ComboIndex,
-                     request.Action ? request.Action->Duration : 0};
+        request.Action ? request.Action->Duration : 0};
     const PlayerAnimActionContext requested = currentAction;
     ActionRequested(requested);
 }

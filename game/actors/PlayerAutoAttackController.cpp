@@ -17,6 +17,11 @@ COMPONENT_TYPE(PlayerAutoAttackController)
 
 static float LevelDistance(Vec3 a, Vec3 b) { return (a - b).Flat().Length(); }
 
+static bool IsPrey(const BaseEnemy* foe, int area) {
+    const bool isAlive = foe && !foe->IsDeath && foe->Data;
+    return isAlive && foe->Data->EnemyType != BaseEnemyType::Boss && foe->m_Map && foe->m_Map->AreaIndex() == area;
+}
+
 void PlayerAutoAttackController::OnCreate() {
     player = GetNode().Get<MainPlayer>();
     agent = GetNode().Get<NavAgent>();
@@ -85,10 +90,7 @@ void PlayerAutoAttackController::FindNearestEnemyInSearchRange() {
     foes.clear();
     for (int i = 0; i < count; i++) {
         BaseEnemy* const foe = found[size_t(i)]->GetNode().GetInParents<BaseEnemy>();
-        if (!foe || foe->IsDeath || !foe->Data || foe->Data->EnemyType == BaseEnemyType::Boss || !foe->m_Map
-            || foe->m_Map->AreaIndex() != area)
-            continue;
-        if (std::ranges::count(foes, foe) == 0) foes.push_back(foe);
+        if (IsPrey(foe, area) && std::ranges::count(foes, foe) == 0) foes.push_back(foe);
     }
     std::ranges::stable_sort(foes, {}, [here](const BaseEnemy* foe) { return LevelDistance(foe->Pos(), here); });
     const auto reached = std::ranges::find_if(foes, [this](const BaseEnemy* foe) { return FindWay(foe->Pos()); });
@@ -107,9 +109,8 @@ bool PlayerAutoAttackController::FindWay(Vec3 to) {
             Log::Warning("[PlayerAutoAttackController] 自动寻敌需要可用的 NavAgent：玩家必须携带该组件并站在导航网格上。");
         return false;
     }
-    if (!Navigation::FindPath(player->Pos(), to, agent->areaMask, navPath) || navPath.status != NavPath::Complete
-        || navPath.corners.size() < 2)
-        return false;
+    if (!Navigation::FindPath(player->Pos(), to, agent->areaMask, navPath)) return false;
+    if (navPath.status != NavPath::Complete || navPath.corners.size() < 2) return false;
     moveCorner = *std::find_if(navPath.corners.begin() + 1, navPath.corners.end() - 1, [this](Vec3 corner) { return !IsAt(corner); });
     return true;
 }

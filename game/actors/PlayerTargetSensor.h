@@ -23,7 +23,7 @@ public:
     void SetRadius(float radius);
     void RefreshTargets();                                                   // asks the physics anew
     bool HasValidTarget();
-    Attacked* GetNearestTarget(Vec3 origin);                                // on the ground plane; none when there is none
+    Attacked* GetNearestTarget(Vec3 origin);                                 // on the ground plane; none when there is none
     int GetValidTargets(std::vector<Ref<Attacked>>& result);
     void RemoveTarget(Attacked& enemy);
     void ClearTargets();
@@ -35,7 +35,7 @@ private:
 
     uint32_t enemyLayerMask = 0;
     int overlapBufferSize = 64;
-    std::vector<Ref<Attacked>> targets;                 // in order of arrival
+    std::vector<Ref<Attacked>> targets;                  // in order of arrival
     std::vector<Collider*> overlapBuffer;
     Ref<SphereCollider> sensorCollider;
 };

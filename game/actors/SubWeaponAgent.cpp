@@ -147,9 +147,9 @@ Vec3 SubWeaponAgent::Slot() const { return manager ? manager->GetSlotWorldPositi
 void SubWeaponAgent::FollowSlot(bool turns) {
     const SubWeaponConfig& config = SubWeaponConfig::LoadDefault();
     const auto share = [](float rate) { return Clamp01(rate * Time::Delta()); };
-    const Quat rotation = GetNode().Rotation();
-    GetNode().SetPose(Lerp(GetNode().Position(), Slot(), share(config.FollowLerp)),
-                      turns ? Slerp(rotation, Quat::Look(owner->GetNode().Forward()), share(config.RotationLerp)) : rotation);
+    Quat rotation = GetNode().Rotation();
+    if (turns) rotation = Slerp(rotation, Quat::Look(owner->GetNode().Forward()), share(config.RotationLerp));
+    GetNode().SetPose(Lerp(GetNode().Position(), Slot(), share(config.FollowLerp)), rotation);
 }
 
 void SubWeaponAgent::Face(Vec3 point) {
@@ -198,8 +198,8 @@ Attacked* SubWeaponAgent::FindTarget() {
 
 void SubWeaponAgent::StartAttack(Attacked& target) {
     if (!animSet || !animSet->AttackClip) {
-        Log::Warning(
-            fmt::format("[SubWeaponAgent] Missing attack animation for {0} on {1}.", EnumName(weapon->WeaponType()), GetNode().name));
+        Log::Warning(fmt::format("[SubWeaponAgent] Missing attack animation for {0} on {1}.",
+            EnumName(weapon->WeaponType()), GetNode().name));
         attackCooldownRemaining = AttackInterval();
         return;
     }
@@ -241,8 +241,8 @@ void SubWeaponAgent::MoveAlongAttack() {
 }
 
 Vec3 SubWeaponAgent::PlaceInAttack(float seconds) const {
-    const float out = Clamp01(animSet->MeleeFlyDurationRatio), back = Clamp01(animSet->MeleeReturnDurationRatio),
-        whole = std::max(1.f, out + back);
+    const float out = Clamp01(animSet->MeleeFlyDurationRatio), back = Clamp01(animSet->MeleeReturnDurationRatio);
+    const float whole = std::max(1.f, out + back);
     const float flyTime = out / whole * duration, returnTime = back / whole * duration;
     if (seconds < flyTime) return Lerp(start, strikePoint, seconds / flyTime);
     return Lerp(Slot(), strikePoint, returnTime > 0 ? Clamp01((duration - seconds) / returnTime) : 1);
@@ -302,9 +302,8 @@ void SubWeaponAgent::Strike(LifeStealTipContext& tip) {
     hitTargets.clear();
     for (int i = 0; i < count; i++) {
         Attacked* const unit = found[size_t(i)]->GetNode().GetInParents<Attacked>();
-        if (unit && !unit->IsDeath && std::ranges::count(hitTargets, unit) == 0
-            && AttackRangeUtility::Contains(edge, {unit->Pos(), unit->BeAttackDistance()}))
-            hitTargets.push_back(unit);
+        if (!unit || unit->IsDeath || std::ranges::count(hitTargets, unit) > 0) continue;
+        if (AttackRangeUtility::Contains(edge, {unit->Pos(), unit->BeAttackDistance()})) hitTargets.push_back(unit);
     }
     for (size_t i = 0; i < hitTargets.size(); i++) {     // a hit may end the attack, and the list with it
         Attacked* const unit = hitTargets[i].Get();
@@ -333,8 +332,8 @@ void SubWeaponAgent::RebuildSkill() {
 bool SubWeaponAgent::CanQueueSkill(SkillRuntimeEntry& skill) {
     if (!skill.Definition || isAttacking) return false;
     if (skill.Definition->Charge.Enabled) {
-        Log::Warning(
-            fmt::format("[SubWeaponAgent] {0} uses charge and is skipped for sub weapon {1}.", skill.GetDisplayName(), GetNode().name));
+        Log::Warning(fmt::format("[SubWeaponAgent] {0} uses charge and is skipped for sub weapon {1}.",
+            skill.GetDisplayName(), GetNode().name));
         skill.StartCooldown();
         return false;
     }
@@ -345,9 +344,9 @@ bool SubWeaponAgent::CanQueueSkill(SkillRuntimeEntry& skill) {
 bool SubWeaponAgent::TryStartQueuedSkill() {
     const SkillRuntimeRef skill = skillCaster->TryStartNextQueuedSkill([this](SkillRuntimeEntry& next) { return CanQueueSkill(next); });
     if (!skill) return false;
-    Attacked* const target = FindTarget();
-    const bool isCast = target
-        && skillExecutor->PlaySkill(skill, MakeSkillContext(*target), Bind<&SkillCaster::NotifySkillFinished>(skillCaster.Get()));
+    const Attacked* const target = FindTarget();
+    const auto onFinished = Bind<&SkillCaster::NotifySkillFinished>(skillCaster.Get());
+    const bool isCast = target && skillExecutor->PlaySkill(skill, MakeSkillContext(*target), onFinished);
     if (!isCast) skillCaster->CancelCastingSkill(true);
     return isCast;
 }

@@ -31,5 +31,5 @@ struct SubWeaponConfig {
     static const SubWeaponConfig& LoadDefault();
     const SubWeaponAnimSet* GetAnimSet(BaseWeaponType type) const;
 };
-DESCRIBE(SubWeaponConfig, (),
-    (SubWeaponTemplate, AnimSets, BaseSlotOffset, SlotSpacing, ForwardArcRadius, FollowLerp, RotationLerp, TargetSearchRadius))
+DESCRIBE(SubWeaponConfig, (), (SubWeaponTemplate, AnimSets, BaseSlotOffset, SlotSpacing, ForwardArcRadius, FollowLerp, RotationLerp,
+         TargetSearchRadius))
