@@ -120,8 +120,8 @@ IState* AI::StateObject(AIState state) {
 AIState AI::DefaultIdleState() const { return IsBoss() && !IsTowerEnemy() ? AIState::BossIdle : AIState::Patrol; }
 
 bool AI::CanPatrolMove() const {
-    return !fixedPosition
-        && (BehaviorProfile.MoveMode == EnemyMoveMode::LocalWander || BehaviorProfile.MoveMode == EnemyMoveMode::WorldWander);
+    const EnemyMoveMode mode = BehaviorProfile.MoveMode;
+    return !fixedPosition && (mode == EnemyMoveMode::LocalWander || mode == EnemyMoveMode::WorldWander);
 }
 
 bool AI::IsOutsideActivityLeash() const {
@@ -239,8 +239,8 @@ void AI::ResetChaseBoost() {
 
 void AI::OnDamageReceived(const DamageResult& result) {
     BaseEnemy::OnDamageReceived(result);
-    const bool canCount = currentState == AIState::Follow && !fixedPosition && !IsBoss() && chaseBoostSpeedMultiplier > 1 &&
-                          chaseBoostHitCount < chaseBoostHitThreshold;
+    const bool canCount = currentState == AIState::Follow && !fixedPosition && !IsBoss() && chaseBoostSpeedMultiplier > 1
+        && chaseBoostHitCount < chaseBoostHitThreshold;
     if (!canCount || result.IsAdditionalHit() || !IsPlayerWeaponAttack(result) || result.Knockback.Distance <= 0) return;
     if (Time::Now() - lastChaseBoostHitTime < chaseBoostHitInterval) return;
     chaseBoostHitCount++;
@@ -260,7 +260,7 @@ void AI::ApplyKnockbackMovement(Vec3 delta) {
     if (!agent || !agent->IsEnabled()) return BaseEnemy::ApplyKnockbackMovement(delta);
     agent->SetStopped(true);
     agent->speed = 0;
-    if (!(delta == Vec3{})) agent->Move(delta);
+    if (delta != Vec3{}) agent->Move(delta);
 }
 
 void AI::OnKnockbackStarted() {
@@ -272,8 +272,8 @@ void AI::OnKnockbackStarted() {
 void AI::OnKnockbackFinished() {
     if (!isKnockbackCaptured) return;
     isKnockbackCaptured = false;
-    const bool isUnderWay = currentState == AIState::Patrol || currentState == AIState::FearRun || currentState == AIState::Follow ||
-                            currentState == AIState::DisengageReturn;
+    const bool isUnderWay = currentState == AIState::Patrol || currentState == AIState::FearRun || currentState == AIState::Follow
+        || currentState == AIState::DisengageReturn;
     if (isUnderWay && !IsDeath) StartMove();
     else EndMove();
 }
@@ -392,8 +392,8 @@ void AI::PlayActionShow(const CommonAnimActionEventContext& context) {
     const EnemyAnimSetRef set = enemyAnim->AnimSet;
     if (!set) return;
     const std::shared_ptr<const CombatActionData>& action = context.ActionContext.Action;
-    const CombatActionShow* show = set->FindAction(
-        action ? action->ActionKey : CombatActionKey::NormalAttack1, context.EventType, context.Key);
+    const CombatActionKey key = action ? action->ActionKey : CombatActionKey::NormalAttack1;
+    const CombatActionShow* show = set->FindAction(key, context.EventType, context.Key);
     if (!show) return;
 
     BasePlayer* player = BasePlayer::Inst();
@@ -410,9 +410,8 @@ void AI::PlayActionShow(const CommonAnimActionEventContext& context) {
     scene.DamageBase = BasicAttackDamage();
     scene.DefaultTargetLayer = Const::PlayerLayer;
     scene.CanFireProjectile = CanFireActionProjectile(player);
-    scene.CanContinueProjectileBatch = [this, life = SpawnVersion] {
-        return IsActive() && !IsDeath && SpawnVersion == life;
-    };    // asked by a routine of this foe
+    // Asked by a routine of this foe: it is still there.
+    scene.CanContinueProjectileBatch = [this, life = SpawnVersion] { return IsActive() && !IsDeath && SpawnVersion == life; };
     scene.Knockback = {Const::EnemyNormalAttackKnockbackDistance, Const::EnemyNormalAttackKnockbackHeight};
     CombatActionShowPlayback::Play(show, scene);
 }

@@ -1,12 +1,12 @@
 // A foe that walks, chases, strikes and goes home.
 #pragma once
 
+#include "game/combat/CombatActionShowPlayback.h"
+#include "game/combat/skills/SkillCastContext.h"
 #include "game/enemies/BaseEnemy.h"
 #include "game/enemies/EnemyCombatRuntime.h"
 #include "game/enemies/EnemyVisibilityTier.h"
 #include "game/enemies/IState.h"
-#include "game/combat/CombatActionShowPlayback.h"
-#include "game/combat/skills/SkillCastContext.h"
 
 #include <array>
 
@@ -131,8 +131,6 @@ private:
     void OnEnemySkillFinished(const SkillRuntimeRef& skill);
     void CancelSkill();                                  // it cools down as if it had been cast
 
-    bool isFightPaused = false;                          // a screen held the hero, and it hasn't been home or met him since
-
     bool CanMove() const;                                // mobile, switched on, and able to ask for ways
     void ShowModel(bool isShown);
 
@@ -155,6 +153,7 @@ private:
 
     std::array<std::unique_ptr<IState>, 9> states;       // made when first needed; they live as long as the foe
     AIState currentState = AIState::Idle;
+    bool isFightPaused = false;                          // a screen held the hero, and it hasn't been home or met him since
 
     EnemyCombatRuntime combatRuntime;
     CombatShootPointUtility::Cache shootPoint;

@@ -41,8 +41,8 @@ void AIMap::RegisterSpawnAreas() {
     for (const Ref<EnemySpawnArea>& each : SpawnAreas) {
         if (!each) continue;
         const int spawnId = each->SpawnID();
-        const std::string who = fmt::format(
-            "生成圈注册失败：区域 {0}，生成圈 {1}，怪物ID {2}", GetNode().name, each->GetNode().name, each->ConfiguredEnemyID());
+        const std::string who = fmt::format("生成圈注册失败：区域 {0}，生成圈 {1}，怪物ID {2}",
+            GetNode().name, each->GetNode().name, each->ConfiguredEnemyID());
         if (spawnId <= 0) {
             Log::Error(who + " 的 SpawnID 无效，已跳过。");
             continue;

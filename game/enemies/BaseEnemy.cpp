@@ -133,7 +133,9 @@ void BaseEnemy::OnUpdate() {
         if (recoveryDelayRemaining > 0) recoveryDelayRemaining = std::max(0.f, recoveryDelayRemaining - Time::Delta());
         else Recovery();
         break;
-    case EnemyRecoveryMode::OutOfCombat: if (!IsInCombat()) Recovery(); break;
+    case EnemyRecoveryMode::OutOfCombat:
+        if (!IsInCombat()) Recovery();
+        break;
     case EnemyRecoveryMode::Disabled: break;
     }
 }
@@ -198,8 +200,8 @@ void BaseEnemy::OnDamageReceived(const DamageResult& result) {
 }
 
 void BaseEnemy::ShowDamageTip(const DamageResult& result) const {
-    ::Tip* tip = Pool_OBJ::ShowTip(
-        result.IsCrit ? UITipType::CritAttack : UITipType::Attack, ToNumString(result.FinalDamage, 0), TopPos(), 1);
+    const UITipType type = result.IsCrit ? UITipType::CritAttack : UITipType::Attack;
+    ::Tip* tip = Pool_OBJ::ShowTip(type, ToNumString(result.FinalDamage, 0), TopPos(), 1);
     if (!tip) return;
     tip->SetColor(result.IsCrit ? CritDamageTipColor : NormalDamageTipColor);
     tip->SetFollow(TopPos());

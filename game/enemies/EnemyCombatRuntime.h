@@ -23,7 +23,6 @@ public:
     EnemyCombatState State() const { return runtime.State(); }
     const CombatActionContext& CurrentAction() const { return currentAction; }
 
-
 private:
     CommonCombatRuntime::ActionList BuildNormalAttacks() const;
     void TargetPlayer();

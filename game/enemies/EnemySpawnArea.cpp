@@ -137,7 +137,7 @@ bool EnemySpawnArea::BeginOfflineCooldown(const BaseEnemy& enemy) {
         return true;
     }
     Log::Error(fmt::format("离线冷却失败：区域 {0}，生成圈 {1}，怪物ID {2} 未满足 OnlyOne 唯一怪物约束。",
-                           runtimeMap ? runtimeMap->GetNode().name : "未绑定区域", GetNode().name, enemy.ID));
+        runtimeMap ? runtimeMap->GetNode().name : "未绑定区域", GetNode().name, enemy.ID));
     return false;
 }
 
@@ -167,8 +167,8 @@ void EnemySpawnArea::EnsureBossRangeVisual() {
     ring.startColour = ring.endColour = BossRangeColor;
     for (int i = 0; i < BossRangeSegmentCount; i++) {
         const float angle = 2 * std::numbers::pi_v<float> * float(i) / BossRangeSegmentCount;
-        ring.points.push_back(
-            Center() + Vec3{0, BossRangeHeightOffset, 0} + Vec3{std::cos(angle), 0, std::sin(angle)} * std::max(radius, 0.f));
+        const Vec3 edge = Vec3{std::cos(angle), 0, std::sin(angle)} * std::max(radius, 0.f);
+        ring.points.push_back(Center() + Vec3{0, BossRangeHeightOffset, 0} + edge);
     }
     ring.SetEnabled(false);
     bossRange = ring;
@@ -177,8 +177,9 @@ void EnemySpawnArea::EnsureBossRangeVisual() {
 void EnemySpawnArea::RefreshBossRangeVisual() {
     const AI* boss = Boss();
     const BasePlayer* player = BasePlayer::Inst();
-    const bool isShown = boss && boss->GetNode().IsActive() && !boss->IsDeath && player &&
-                         EngineExtension::DistanceXZ(player->CombatTargetPos(), Center()) <= bossWarningShowDistance;
+    const bool isThere = boss && boss->GetNode().IsActive() && !boss->IsDeath;
+    const bool isShown = isThere && player
+        && EngineExtension::DistanceXZ(player->CombatTargetPos(), Center()) <= bossWarningShowDistance;
     if (bossRange && bossRange->IsEnabled() != isShown) bossRange->SetEnabled(isShown);
 }
 

@@ -63,9 +63,9 @@ void EnemyVisibilityManager::EvaluateEnemy(AI& enemy) {
     if (player && !enemy.IsTowerEnemy()) {
         const float distance = EngineExtension::DistanceXZ(player->CenterPos(), enemy.CenterPos());
         const bool isFar = tier == EnemyVisibilityTier::FarOffscreen;
-        if (isFar && distance >= Const::EnemyDeepSleepEnterDistance && enemy.CurrentState() == AIState::Patrol)
+        if (isFar && distance >= Const::EnemyDeepSleepEnterDistance && enemy.CurrentState() == AIState::Patrol) {
             enemy.ChangeState(AIState::DeepSleep);
-        else if (enemy.IsDeepSleeping() && (!isFar || distance <= Const::EnemyDeepSleepExitDistance)) {
+        } else if (enemy.IsDeepSleeping() && (!isFar || distance <= Const::EnemyDeepSleepExitDistance)) {
             enemy.ChangeState(AIState::Patrol);
             return enemy.SetVisibilityTier(tier, true);
         }

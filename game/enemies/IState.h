@@ -1,4 +1,4 @@
-// What a unit does at the moment, and how it goes over to something else. Foes and followers both live by it.
+// What a foe does at the moment.
 #pragma once
 
 #include "engine/base/Describe.h"

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/object/Ref.h"
-#include "game/core/ItemDisplayInfo.h"
 #include "game/core/GameTypes.h"
+#include "game/core/ItemDisplayInfo.h"
 
 #include <string>
 #include <vector>

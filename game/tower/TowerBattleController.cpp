@@ -199,13 +199,13 @@ void TowerBattleController::Finish(TowerBattleEndReason reason, const std::strin
     Tower().ClearActiveRun();
     DataContral::SetTime(1);
     switch (reason) {
-        case TowerBattleEndReason::PlayerDeath:
-            SetState(TowerBattleState::Failure);
-            StartRoutine(ShowDeath(result));
-            return;
-        case TowerBattleEndReason::Timeout: SetState(TowerBattleState::Failure); break;
-        case TowerBattleEndReason::ManualExit: SetState(TowerBattleState::Exited); break;
-        default: SetState(TowerBattleState::Error);
+    case TowerBattleEndReason::PlayerDeath:
+        SetState(TowerBattleState::Failure);
+        StartRoutine(ShowDeath(result));
+        return;
+    case TowerBattleEndReason::Timeout: SetState(TowerBattleState::Failure); break;
+    case TowerBattleEndReason::ManualExit: SetState(TowerBattleState::Exited); break;
+    default: SetState(TowerBattleState::Error);
     }
     BattleEnded(result);
 }

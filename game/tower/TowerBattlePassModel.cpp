@@ -7,6 +7,6 @@
 
 TowerBattlePassModel::TowerBattlePassModel(TowerInfo& info, WorldModel& world)
     : RewardTrack({"爬塔战令", "层数", "TowerBattlePassRewardData", RedPointNames::TowerBattlePass, Events::OnTowerBattlePassStateChanged,
-                   [&info] { return info.HighestClearedFloor; }},
-                  DataContral::ExcleData().m_TowerBattlePassRewardData, info.BattlePassClaimedNormalFloors,
-                  info.BattlePassClaimedAdvertisementFloors, world) {}
+          [&info] { return info.HighestClearedFloor; }},
+          DataContral::ExcleData().m_TowerBattlePassRewardData, info.BattlePassClaimedNormalFloors,
+          info.BattlePassClaimedAdvertisementFloors, world) {}

@@ -72,7 +72,10 @@ int TowerModel::GetMaxConfiguredFloor() {
 }
 
 const TowerLayerData* TowerModel::GetTowerLayerData(int floor) {
-    const auto refuse = [](const std::string& why) { Log::Error(why); return nullptr; };
+    const auto refuse = [](const std::string& why) {
+        Log::Error(why);
+        return nullptr;
+    };
     const auto& rows = DataContral::ExcleData().m_TowerLayerData;
     const auto count = std::ranges::count(rows, floor, &TowerLayerData::Layer);
     if (count == 0) return refuse(fmt::format("爬塔楼层配置读取失败：缺少楼层 {0}。", floor));
@@ -102,8 +105,8 @@ TowerModel::Displays TowerModel::ShowRewards() const {
 }
 
 bool TowerModel::CanChallengeFloor(int floor) const {
-    return IsOpen() && UnclaimedTowerBoxFloor() == 0 && floor >= 1 && floor <= GetMaxConfiguredFloor() && floor <= HighestClearedFloor() + 1
-        && GetTowerLayerData(floor);
+    if (!IsOpen() || UnclaimedTowerBoxFloor() != 0) return false;
+    return floor >= 1 && floor <= GetMaxConfiguredFloor() && floor <= HighestClearedFloor() + 1 && GetTowerLayerData(floor);
 }
 
 bool TowerModel::TrySelectFloor(int floor) {
@@ -115,6 +118,7 @@ bool TowerModel::TrySelectFloor(int floor) {
 // ---- tickets
 
 bool TowerModel::HasSpendableTicket() const { return TicketCount() >= 1 && CanStep(World().GetCurrency(Currency()), -1); }
+
 int TowerModel::TicketADRemainingCount() const {
     return Const::TowerTicketADDailyLimit - std::clamp(info.TicketADUsedCount, 0, Const::TowerTicketADDailyLimit);
 }

@@ -21,7 +21,8 @@ using EngineExtension::DistanceXZ;
 // As strong as the floor says, and never losing sight of the hero.
 static AIData CreateRuntimeAIData(const AIData& source, const TowerEnemyData& seat) {
     AIData data = source;
-    data.DPSValue = seat.EnemyDPS, data.HP = seat.EnemyHP;
+    data.DPSValue = seat.EnemyDPS;
+    data.HP = seat.EnemyHP;
     data.MoveSpeed = data.FollowSpeed = seat.EnemyMoveSpeed;
     data.BehaviorTemplate = int(EnemyBehaviorTemplate::LocalAggressiveChase);
     data.AttFollowRange = std::numeric_limits<float>::max();
@@ -123,8 +124,8 @@ void TowerSpawnController::Advance(size_t index, float elapsedTime) {
     try {
         Spawn(plan);
     } catch (const std::exception& reason) {
-        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1}、EnemyID {2} 实例化异常。\n{3}", plan.Row->AttWave, plan.Row->EnemySeat,
-            plan.EnemyData->EnemyID, reason.what()));
+        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1}、EnemyID {2} 实例化异常。\n{3}",
+            plan.Row->AttWave, plan.Row->EnemySeat, plan.EnemyData->EnemyID, reason.what()));
     }
 }
 
@@ -142,8 +143,8 @@ void TowerSpawnController::PositionPlan(SpawnPlan& plan) const {
     for (const SpawnPlan& other : plans)
         if (other.WarningStarted && other.Row->AttWave == plan.Row->AttWave) occupied.push_back(other.Position);
     if (!TrySampleSpawnPosition(reachable, occupied, plan.Position))
-        throw InvalidOperation(fmt::format(
-            "波次 {0}、槽位 {1} 在 {2} 次采样内无法得到有效位置。", plan.Row->AttWave, plan.Row->EnemySeat, sampleAttemptCount));
+        throw InvalidOperation(fmt::format("波次 {0}、槽位 {1} 在 {2} 次采样内无法得到有效位置。",
+            plan.Row->AttWave, plan.Row->EnemySeat, sampleAttemptCount));
 }
 
 bool TowerSpawnController::TrySampleSpawnPosition(Vec3 reachablePlayerPoint, const std::vector<Vec3>& occupied, Vec3& position) const {
@@ -163,15 +164,16 @@ void TowerSpawnController::StartWarning(SpawnPlan& plan, float elapsedTime) {
     ring.SetPosition(plan.Position);
     ring.GetOrAdd<TowerSpawnWarningVisual>().Configure(plan.Row->CreatRadius);
     plan.WarningObject = ring;
-    plan.WarningStarted = true, plan.WarningStartedAt = elapsedTime;
+    plan.WarningStarted = true;
+    plan.WarningStartedAt = elapsedTime;
     warningCount++;
 }
 
 void TowerSpawnController::Spawn(SpawnPlan& plan) {
     plan.Spawned = true;
     Destroy(*plan.WarningObject);
-    const auto idle = std::ranges::find_if(
-        floorEnemies, [&](const FloorEnemy& each) { return each.isIdle && each.seat == plan.Row->EnemySeat; });
+    const auto isFree = [&](const FloorEnemy& each) { return each.isIdle && each.seat == plan.Row->EnemySeat; };
+    const auto idle = std::ranges::find_if(floorEnemies, isFree);
     FloorEnemy& chosen = idle != floorEnemies.end() ? *idle : CreateEnemy(plan, plan.Position);
     chosen.isIdle = false;
     AI& enemy = *chosen.enemy;
@@ -182,10 +184,9 @@ void TowerSpawnController::Spawn(SpawnPlan& plan) {
     enemy.InitTowerSpawn(Bind<&TowerSpawnController::RecycleEnemy>(this), CreateRuntimeAIData(*plan.Source, *plan.EnemyData));
     warningCount--;
     spawnedCount++;
-    if (Node* const effect = spawnEffectTemplate
-            ? Pool_Effect::GetResources(spawnEffectTemplate, enemy.BodyRadius() * spawnEffectScalePerRadius)
-            : nullptr)
-        effect->SetPosition(plan.Position);
+    const float size = enemy.BodyRadius() * spawnEffectScalePerRadius;
+    Node* const effect = spawnEffectTemplate ? Pool_Effect::GetResources(spawnEffectTemplate, size) : nullptr;
+    if (effect) effect->SetPosition(plan.Position);
     EnemySpawned(enemy);
 }
 

@@ -21,7 +21,7 @@ struct TowerTemplateData;
 
 class TowerSpawnController : public Component {
     COMPONENT(TowerSpawnController, Component, maximumEnemyCount, spawnEffectTemplate, spawnEffectScalePerRadius, initialSpawnInterval,
-        enemyRoot, spawnWarningTemplate, minimumSpawnSpacing, sampleAttemptCount, navMeshSampleDistance)
+              enemyRoot, spawnWarningTemplate, minimumSpawnSpacing, sampleAttemptCount, navMeshSampleDistance)
 public:
     // False for a floor that can't be fought; nothing is prepared then.
     bool TryPrepare(const TowerRuntimeFloorConfig& config, BasePlayer* hero, std::string& error);

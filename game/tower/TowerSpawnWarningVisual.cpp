@@ -11,7 +11,9 @@ void TowerSpawnWarningVisual::Configure(float radius) {
     constexpr float SmallestRadius = 0.35f, Width = 0.06f, Height = 0.05f;
     radius = std::max(radius, SmallestRadius);
     line = GetNode().GetOrAdd<LineRenderer>();
-    line->isClosed = true, line->inWorld = false, line->width = Width;
+    line->isClosed = true;
+    line->inWorld = false;
+    line->width = Width;
     line->points.clear();
     for (int i = 0; i < SegmentCount; i++) {
         const float angle = float(i) * 2 * std::numbers::pi_v<float> / SegmentCount;
