@@ -7,6 +7,7 @@
 #include "game/core/DataContral.h"
 #include "game/core/effects/Pool_OBJ.h"
 #include "game/core/models/WorldModel.h"
+#include "game/world/HeroBody.h"
 
 COMPONENT_TYPE(BaseArea)
 
@@ -20,8 +21,8 @@ void BaseArea::Init() { for (int i = 0; i < SaveNum(); i++) CreatMeat(true); }
 Vec3 BaseArea::TargetPos(int index) const {
     constexpr int Side = 4;                              // pieces in a row, and rows in a layer
     constexpr float Apart = 0.7f, Height = 0.4f;
-    return StartPoint->Position()
-        + Vec3{Apart * float(index % Side), Height * float(index / (Side * Side)), -Apart * float(index / Side % Side)};
+    const int column = index % Side, row = index / Side % Side, layer = index / (Side * Side);
+    return StartPoint->Position() + Vec3{Apart * float(column), Height * float(layer), -Apart * float(row)};
 }
 
 // ---- pieces come
@@ -72,9 +73,5 @@ void BaseArea::RemoveMove(Node& item) {
     }});
 }
 
-static MainPlayer* Hero(const Collider& other) {
-    return other.GetNode().Layer() == Const::PlayerLayerIndex ? other.GetNode().GetInParents<MainPlayer>() : nullptr;
-}
-
-void BaseArea::OnTriggerEnter(Collider& other) { if (MainPlayer* const hero = Hero(other)) hero->TriggerEnter(*this); }
-void BaseArea::OnTriggerExit(Collider& other) { if (MainPlayer* const hero = Hero(other)) hero->TriggerExit(); }
+void BaseArea::OnTriggerEnter(Collider& other) { if (MainPlayer* const hero = HeroOf(other)) hero->TriggerEnter(*this); }
+void BaseArea::OnTriggerExit(Collider& other) { if (MainPlayer* const hero = HeroOf(other)) hero->TriggerExit(); }

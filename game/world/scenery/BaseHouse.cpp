@@ -1,9 +1,9 @@
 #include "game/world/scenery/BaseHouse.h"
 
 #include "engine/physics/Physics.h"
-#include "game/core/Const.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/world/FreeCameraControl.h"
+#include "game/world/HeroBody.h"
 #include "game/world/scenery/OcclusionObstacle.h"
 
 COMPONENT_TYPE(BaseHouse)
@@ -31,7 +31,7 @@ void BaseHouse::RefreshFade(float seconds) {
 // ---- the hero
 
 void BaseHouse::OnTriggerEnter(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (!IsHero(other)) return;
     touchedBoxes++;
     if (std::exchange(isPlayerInside, true)) return;
     EvtDispatcher::AddListener(Events::OnPlayerLeaveArea, Bind<&BaseHouse::LeaveHouse>(this));
@@ -40,10 +40,9 @@ void BaseHouse::OnTriggerEnter(Collider& other) {
 }
 
 void BaseHouse::OnTriggerExit(Collider& other) {
-    if (other.GetNode().Layer() == Const::PlayerLayerIndex && --touchedBoxes <= 0) {
-        touchedBoxes = 0;
-        LeaveHouse();
-    }
+    if (!IsHero(other) || --touchedBoxes > 0) return;
+    touchedBoxes = 0;
+    LeaveHouse();
 }
 
 void BaseHouse::LeaveHouse() {

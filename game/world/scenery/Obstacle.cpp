@@ -5,12 +5,10 @@
 #include "engine/render/Particles.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Graphics.h"
-#include "game/core/Const.h"
 #include "game/core/EngineExtension.h"
+#include "game/world/HeroBody.h"
 
 COMPONENT_TYPE(Obstacle)
-
-static bool IsPlayer(const Collider& other) { return other.GetNode().Layer() == Const::PlayerLayerIndex; }
 
 void Obstacle::OnCreate() {
     info = GetNode().Find("Info");
@@ -30,7 +28,7 @@ void Obstacle::InitLevel(int lv) {
 }
 
 void Obstacle::OnTriggerEnter(Collider& other) {
-    if (!info || !IsPlayer(other) || isDisappearing) return;
+    if (!info || !IsHero(other) || isDisappearing) return;
     if (!info->IsActiveSelf()) info->SetLocalScale({});
     info->SetActive(true);
     Tweens::StopAll(*info);
@@ -38,7 +36,7 @@ void Obstacle::OnTriggerEnter(Collider& other) {
 }
 
 void Obstacle::OnTriggerExit(Collider& other) {
-    if (!info || !IsPlayer(other) || isDisappearing) return;
+    if (!info || !IsHero(other) || isDisappearing) return;
     Tweens::StopAll(*info);
     Tweens::Scale(*info, 0.f, 0.5f).OnComplete({this, [this] { info->SetActive(false); }});
 }

@@ -10,6 +10,7 @@
 #include "game/screens/hud/MainPanel.h"
 #include "game/ui/ADButton.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/HeroBody.h"
 #include "game/world/village/ADBoxVisits.h"
 
 COMPONENT_TYPE(ADBox)
@@ -25,7 +26,7 @@ void ADBox::OnMade() {
 
 void ADBox::OnTriggerEnter(Collider& other) {
     if (!IsHero(other)) return;
-    interactingPlayer = other.GetNode().GetInParents<MainPlayer>();
+    interactingPlayer = HeroOf(other);
     if (!isWatchingAD) {
         coinReward = DataContral::CurrentWorld().GetADBoxCoinReward();
         coinText->SetText("x" + EngineExtension::ToNumString(coinReward));

@@ -3,9 +3,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
-#include "game/core/Const.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/ui/UIRoot.h"
+#include "game/world/HeroBody.h"
 #include "game/world/village/Bubble.h"
 
 COMPONENT_TYPE(Base3DUI)
@@ -22,8 +22,6 @@ void Base3DUI::OnMade() {
 }
 
 void Base3DUI::OnEnable() { ShowTra->SetLocalScale({}); }
-
-bool Base3DUI::IsHero(const Collider& other) { return other.GetNode().Layer() == Const::PlayerLayerIndex; }
 
 void Base3DUI::SetPlayerBuildingState(Collider& other, bool isInBuilding) {
     if (MainPlayer* const hero = other.GetNode().GetInParents<MainPlayer>()) hero->IsInBuilding = isInBuilding;

@@ -24,7 +24,6 @@ public:
     void OnTriggerExit(Collider& other) override;
 
 protected:
-    static bool IsHero(const Collider& other);
     void ShowInteractionUI();
     void LightRange(bool isInside);
     Ref<Node> ShowTra, Model;

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/ui/Controls.h"
-#include "game/core/Const.h"
+#include "game/world/HeroBody.h"
 #include "game/world/village/Bubble.h"
 
 COMPONENT_TYPE(BaseMachine)
@@ -29,7 +29,7 @@ void BaseMachine::OnPlayerExpUP() {
 Routine BaseMachine::IReleaseResources() { co_await Seconds(1); }
 
 void BaseMachine::OnTriggerEnter(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (!IsHero(other)) return;
     isHeroThere = true;
     Offer();
 }
@@ -41,7 +41,7 @@ void BaseMachine::Offer() {
 }
 
 void BaseMachine::OnTriggerExit(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (!IsHero(other)) return;
     isHeroThere = false;
     Bubble::Close(*ShowUITra, false, BubbleTime);
     ContactExitCB();

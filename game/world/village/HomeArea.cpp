@@ -4,7 +4,6 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/AudioControl.h"
-#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
@@ -13,6 +12,7 @@
 #include "game/ui/AnimHelper.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"
+#include "game/world/HeroBody.h"
 
 COMPONENT_TYPE(HomeArea)
 
@@ -26,7 +26,7 @@ void HomeArea::OnCreate() {
 }
 
 void HomeArea::OnTriggerEnter(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex || !FreeControl::Inst()) return;
+    if (!IsHero(other) || !FreeControl::Inst()) return;
     MainPlayer& player = *FreeControl::Inst()->Player;
     player.RecoveryAll();
     if (GetAllResources(player) > 0) AudioControl::ShowSFX("回城换钱时");
@@ -34,7 +34,7 @@ void HomeArea::OnTriggerEnter(Collider& other) {
     ShowOpen(true);
 }
 
-void HomeArea::OnTriggerExit(Collider& other) { if (other.GetNode().Layer() == Const::PlayerLayerIndex) ShowOpen(false); }
+void HomeArea::OnTriggerExit(Collider& other) { if (IsHero(other)) ShowOpen(false); }
 
 void HomeArea::ShowOpen(bool isOpen) {
     EngineExtension::SetActiveBetter(hideRange, !isOpen);

@@ -5,13 +5,14 @@
 #include "game/screens/hud/MainPanel.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
+#include "game/world/HeroBody.h"
 
 COMPONENT_TYPE(ScenePanelPlace)
 
 static constexpr float FocusTime = 0.5f;
 
 void ScenePanelPlace::OnTriggerEnter(Collider& other) {
-    MainPlayer* const visitor = IsHero(other) ? other.GetNode().GetInParents<MainPlayer>() : nullptr;
+    MainPlayer* const visitor = HeroOf(other);
     if (!visitor || isInteracting || !MayOpen()) return;
     isInteracting = true;
     interactingPlayer = visitor;

@@ -5,13 +5,13 @@
 #include "engine/ui/Controls.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/AudioControl.h"
-#include "game/core/Const.h"
 #include "game/core/DataContral.h"
 #include "game/core/EngineExtension.h"
 #include "game/core/EvtDispatcher.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/ui/ADButton.h"
 #include "game/world/FreeControl.h"
+#include "game/world/HeroBody.h"
 #include "game/world/village/Bubble.h"
 
 COMPONENT_TYPE(Unlock)
@@ -82,7 +82,7 @@ void Unlock::Reserve(int value) {
 void Unlock::SetValue(int value) {
     const int expected = std::min(value, onTheWay);
     onTheWay -= expected;
-    if (SaveNum() == GameKey::Built) return;                      // a late coin
+    if (SaveNum() == GameKey::Built) return;             // a late coin
     if (value > expected) DataContral::Player->SetEventNum(SaveKey(), SaveNum() + value - expected);
     RefreshUI();
     if (IsUnlock()) OnUnlock();
@@ -101,14 +101,14 @@ void Unlock::OnUnlock() {
 }
 
 void Unlock::OnTriggerEnter(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (!IsHero(other)) return;
     if (rangeImg) rangeImg->colour = {0, 1, 0, 1};
     if (IsAD) return ShowAdvertOffer(true);
     if (MainPlayer* const hero = Hero()) hero->TriggerEnter(*this);
 }
 
 void Unlock::OnTriggerExit(Collider& other) {
-    if (other.GetNode().Layer() != Const::PlayerLayerIndex) return;
+    if (!IsHero(other)) return;
     if (rangeImg) rangeImg->colour = {1, 1, 1, 1};
     if (IsAD) return ShowAdvertOffer(false);
     if (MainPlayer* const hero = Hero()) hero->TriggerExit();

@@ -3,17 +3,13 @@
 #include "engine/animation/Animation.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/MainPlayer.h"
-#include "game/core/Const.h"
+#include "game/world/HeroBody.h"
 #include "game/world/village/HomeArea.h"
 
 COMPONENT_TYPE(VenomBase)
 
-static MainPlayer* Hero(const Collider& other) {
-    return other.GetNode().Layer() == Const::PlayerLayerIndex ? other.GetNode().GetInParents<MainPlayer>() : nullptr;
-}
-
 void VenomBase::OnTriggerEnter(Collider& other) {
-    MainPlayer* const player = Hero(other);
+    MainPlayer* const player = HeroOf(other);
     if (!player) return;
     player->IsInBase = true;
     player->SetRecoveryEffect(true);
@@ -27,7 +23,7 @@ Routine VenomBase::IRecover(Ref<MainPlayer> player) {
 }
 
 void VenomBase::OnTriggerExit(Collider& other) {
-    MainPlayer* const player = Hero(other);
+    MainPlayer* const player = HeroOf(other);
     if (!player) return;
     recovery.Stop();
     if (ParameterAnimator* const egg = GetNode().GetInChildren<ParameterAnimator>()) egg->SetBool("IsPlay", false);
