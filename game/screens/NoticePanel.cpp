@@ -8,10 +8,6 @@
 
 COMPONENT_TYPE(NoticePanel)
 
-void NoticePanel::Init() {
-    PopUpPanel::Init();
-}
-
 void NoticePanel::Show() {
     const ResourcesConfig& config = DataContral::Config();
     if (!config.HasNotice()) throw InvalidOperation("本版本未启用公告，不能打开公告界面。");

@@ -6,6 +6,5 @@
 class NoticePanel : public PopUpPanel {
     COMPONENT(NoticePanel, PopUpPanel)
 public:
-    void Init() override;
     void Show() override;                                // raises InvalidOperation when there are none
 };

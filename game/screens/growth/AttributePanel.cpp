@@ -7,10 +7,6 @@
 COMPONENT_TYPE(AttributePanel)
 COMPONENT_TYPE(AttributeUI)
 
-void AttributePanel::Init() {
-    PopUpPanel::Init();
-}
-
 void AttributeUI::OnCreate() {
     GetNode().Need<Label>().SetText(PASystem::GetAttributeName(Attribute, false, true));
     RefreshValue();

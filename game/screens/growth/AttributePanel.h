@@ -4,11 +4,7 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/ui/BasePanel.h"
 
-class AttributePanel : public PopUpPanel {
-    COMPONENT(AttributePanel, PopUpPanel)
-public:
-    void Init() override;
-};
+class AttributePanel : public PopUpPanel { COMPONENT(AttributePanel, PopUpPanel) };
 
 // One row: the attribute's name on its own node, the value on the child "Value".
 class AttributeUI : public Component {
