@@ -30,7 +30,7 @@ int BaseTask::GetCurrentValue() const {
 
 std::string BaseTask::GetInfoTxt() const {
     std::string text = type.Info;
-    if (GetTargetValue() == 1) Replace(text, "{target}个{name}", "{name}");  // who is the only one isn't counted
+    if (GetTargetValue() == 1) Replace(text, "{target}个{name}", "{name}");   // who is the only one isn't counted
     Replace(text, "{name}", GetTargetName());
     Replace(text, "{target}", fmt::format("<color=#ffbe0f>{0}</color>", GetTargetValue()));
     return text;
@@ -66,8 +66,8 @@ void BaseTask::AddProgress(int increment) {
 
 void BaseTask::OnFinish() {
     progress->SetFinish();
-    Log::Info(fmt::format("[任务] 完成：任务ID={0}，分组={1}，进度={2}/{3}，已领奖={4}",
-                          ID(), GroupID(), GetCurrentValue(), GetTargetValue(), progress->HasGotReward() ? "True" : "False"));
+    Log::Info(fmt::format("[任务] 完成：任务ID={0}，分组={1}，进度={2}/{3}，已领奖={4}", ID(), GroupID(), GetCurrentValue(), GetTargetValue(),
+        progress->HasGotReward() ? "True" : "False"));
     if (!progress->HasGotReward()) {
         EvtDispatcher::Trigger(Events::OnFinishTask, ID());
         if (GroupID() != 1) EvtDispatcher::Trigger(Events::OnFinishNPCTask, ID());

@@ -43,16 +43,15 @@ void DayTaskModel::CheckTables(const GameConfigurations& tables) {
     std::set<int> tasks, known;
     int64_t total = 0;
     for (const DayTaskData& row : tables.m_DayTaskData) {
-        const bool isFine = row.Id >= 0 && tasks.insert(row.Id).second && !row.Info.empty() && row.TaskType >= LoginType
-            && row.TaskType <= LastType;
-        if (!isFine || row.TargetValue <= 0 || row.RewardPoints <= 0) throw InvalidOperation(fmt::format("每日任务配置无效，任务ID：{0}", row.Id));
+        const bool isNew = row.Id >= 0 && tasks.insert(row.Id).second, hasType = row.TaskType >= LoginType && row.TaskType <= LastType;
+        if (!isNew || !hasType || row.Info.empty() || row.TargetValue <= 0 || row.RewardPoints <= 0)
+            throw InvalidOperation(fmt::format("每日任务配置无效，任务ID：{0}", row.Id));
         total += row.RewardPoints;
     }
     if (total > INT_MAX) throw InvalidOperation("每日任务总积分超过整型范围。");
     for (const DayTaskRewardData& row : chests) {
-        const bool isFine = row.Id >= 0 && known.insert(row.Id).second && row.RequiredPoints > 0 && row.RequiredPoints <= total
-            && row.RewardNum > 0;
-        if (!isFine) throw InvalidOperation(fmt::format("每日积分宝箱配置无效，宝箱ID：{0}", row.Id));
+        const bool isNew = row.Id >= 0 && known.insert(row.Id).second, canBeReached = row.RequiredPoints > 0 && row.RequiredPoints <= total;
+        if (!isNew || !canBeReached || row.RewardNum <= 0) throw InvalidOperation(fmt::format("每日积分宝箱配置无效，宝箱ID：{0}", row.Id));
         ItemRewardInfo one = RewardOf(row);              // a chest may hold several of one weapon
         one.Amount = 1;
         if (!RewardBundle::Problem(one, tables).empty()) throw InvalidOperation(fmt::format("每日积分宝箱奖励无效，宝箱ID：{0}", row.Id));
@@ -160,10 +159,11 @@ bool DayTaskModel::TryClaimTaskPoints(int id) {
 int DayTaskModel::Points() const { return info->Points; }
 int DayTaskModel::MaxPoints() const { return rewards.back()->RequiredPoints; }
 bool DayTaskModel::IsRewardClaimed(int id) const { return Has(info->ClaimedRewardIds, id); }
+ItemDisplayInfo DayTaskModel::GetRewardDisplay(int id) const { return RewardBundle::Display(RewardOf(*Chest(id))); }
+
 const DayTaskRewardData* DayTaskModel::Chest(int id) const {
     return FindRow(DataContral::ExcleData().m_DayTaskRewardData, &DayTaskRewardData::Id, id);
 }
-ItemDisplayInfo DayTaskModel::GetRewardDisplay(int id) const { return RewardBundle::Display(RewardOf(*Chest(id))); }
 
 bool DayTaskModel::CanClaimReward(int id) const {
     const DayTaskRewardData* chest = Chest(id);
@@ -192,8 +192,8 @@ bool DayTaskModel::TryClaimReward(int id, ItemDisplayInfo& reward) {
 }
 
 void DayTaskModel::Refresh() {
-    const bool hasTask = std::ranges::any_of(
-        Items(), [this](const DayTaskData& task) { return IsFinish(task) && !IsTaskClaimed(task.Id); });
+    const auto waits = [this](const DayTaskData& task) { return IsFinish(task) && !IsTaskClaimed(task.Id); };
+    const bool hasTask = std::ranges::any_of(Items(), waits);
     const bool hasChest = std::ranges::any_of(rewards, [this](const DayTaskRewardData* chest) { return CanClaimReward(chest->Id); });
     RedPointTree::Inst().SetRedPointCnt(RedPointNames::DayTask, IsUnlocked() && (hasTask || hasChest));
     EvtDispatcher::Trigger(Events::OnRefreshDayTaskUI);

@@ -31,9 +31,12 @@ std::vector<std::string> FindCollectionProblems(const GameConfigurations& tables
     }
     for (const AIData& row : tables.m_AIData) {
         const int area = EnemyCollectionModel::AreaOf(row.ID);
-        if (row.ID <= 0 || !ids.insert(row.ID).second) {
-            problems.push_back(row.ID <= 0 ? fmt::format("AIData 怪物 {0} 的 ID 必须大于 0。", row.ID)
-                : fmt::format("AIData 存在重复怪物 ID：{0}。", row.ID));
+        if (row.ID <= 0) {
+            problems.push_back(fmt::format("AIData 怪物 {0} 的 ID 必须大于 0。", row.ID));
+            continue;
+        }
+        if (!ids.insert(row.ID).second) {
+            problems.push_back(fmt::format("AIData 存在重复怪物 ID：{0}。", row.ID));
             continue;
         }
         if (!FindRow(tables.m_AreaData, &AreaData::Index, area))

@@ -49,7 +49,7 @@ const std::map<FeatureId, const char*> conditionTexts{
 
 FeatureUnlockModel::FeatureUnlockModel(PlayerInfo& saved) : info(saved) {
     for (const Events evt : {Events::OnTaskCreat, Events::OnTaskGetReward, Events::OnWeaponItemListChange, Events::OnNewAreaUnlock,
-                             Events::OnTutorialFinish, Events::OnBuildUnlock})
+            Events::OnTutorialFinish, Events::OnBuildUnlock})
         EvtDispatcher::AddListener(evt, Bind<&FeatureUnlockModel::RefreshConditions>(this));
     EvtDispatcher::AddListener(Events::OnEnemyCollectionChanged, Bind<&FeatureUnlockModel::OnEnemyCollectionChanged>(this));
     RefreshConditions();
@@ -68,9 +68,10 @@ bool FeatureUnlockModel::IsOpen(FeatureId feature) const {
 
 std::string FeatureUnlockModel::GetConditionText(FeatureId feature) {
     if (!IsVersionEnabled(feature)) return "暂未开放";
-    if (const auto gate = std::ranges::find(taskGates, feature, &TaskGate::feature); gate != std::end(taskGates))
-        return gate->isReached == &TaskModel::HasMainTaskStarted ? fmt::format("任务{0}开始后开放", gate->task)
-            : fmt::format("领取任务{0}奖励后开放", gate->task);
+    if (const auto gate = std::ranges::find(taskGates, feature, &TaskGate::feature); gate != std::end(taskGates)) {
+        const bool opensAtStart = gate->isReached == &TaskModel::HasMainTaskStarted;
+        return opensAtStart ? fmt::format("任务{0}开始后开放", gate->task) : fmt::format("领取任务{0}奖励后开放", gate->task);
+    }
     const auto found = conditionTexts.find(feature);
     return found == conditionTexts.end() ? "跟随教程开放" : found->second;
 }

@@ -49,9 +49,10 @@ protected:
     template <class Row>
     RewardTrack(Kind kind, const std::vector<Row>& rows, std::vector<int>& normal, std::vector<int>& adverts, WorldModel& world)
         : kind(std::move(kind)), normal(normal), adverts(adverts), world(world) {
-        for (const Row& row : rows)
-            steps.push_back({row.LV, {row.NormalRewardType, row.NormalCustomValue, row.NormalRewardNum},
-                {row.ADRewardType, row.ADCustomValue, row.ADRewardNum}});
+        for (const Row& row : rows) {
+            const ItemRewardInfo free{row.NormalRewardType, row.NormalCustomValue, row.NormalRewardNum};
+            steps.push_back({row.LV, free, {row.ADRewardType, row.ADCustomValue, row.ADRewardNum}});
+        }
         Init();
     }
 

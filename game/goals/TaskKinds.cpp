@@ -36,6 +36,8 @@ Heard IfBoss(const TaskData&, const EvtArgs& args) {
     return enemy->EnemyType == BaseEnemyType::Boss ? Heard(1) : std::nullopt;
 }
 
+constexpr int SilverBox = Const::SilverWeaponBoxID, GoldBox = Const::GoldWeaponBoxID;
+
 template <ShopBoxType Type, int Box>
 Heard Draws(const TaskData&, const EvtArgs& args) {
     const bool isThisBox = args.Get<ShopBoxType>(0) == Type && args.Get<int>(1) == Box;
@@ -103,8 +105,8 @@ constexpr TaskKind kinds[]{
     {TaskKind::BodyLevel, Events::OnMainItemUp, IfItIsTheOne, UpgradeLevel, UpgradeName},
     {TaskKind::PointLevel, Events::OnMainItemUp, IfItIsTheOne, UpgradeLevel, UpgradeName},
     {TaskKind::OpenArea, Events::OnNewAreaUnlock, IfAreaReached, IsAreaOpen, AreaName},
-    {TaskKind::DrawSilver, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, Const::SilverWeaponBoxID>, nullptr, WeaponBoxName<Const::SilverWeaponBoxID>},
-    {TaskKind::DrawGold, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, Const::GoldWeaponBoxID>, nullptr, WeaponBoxName<Const::GoldWeaponBoxID>},
+    {TaskKind::DrawSilver, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, SilverBox>, nullptr, WeaponBoxName<SilverBox>},
+    {TaskKind::DrawGold, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Weapon, GoldBox>, nullptr, WeaponBoxName<GoldBox>},
     {TaskKind::DrawSkin, Events::OnShopBoxDrawCompleted, Draws<ShopBoxType::Skin, Const::SkinBoxID>, nullptr, SkinBoxName},
     {TaskKind::WatchAdvert, Events::OnFinishRewardVideo, Once, nullptr, NoName},
     {TaskKind::Merge, Events::OnWeaponMerged, Once, nullptr, NoName},

@@ -10,8 +10,8 @@ struct TaskData;
 
 struct TaskKind {
     enum Type : int {
-        Build = 1, KillAny, KillOne, PickUpCoins, StoreBox, ChangeWeapon, OpenBox, Forge, ForgeRank, PlayerLevel, BodyLevel, PointLevel, OpenArea,
-        DrawSilver, DrawGold, DrawSkin, WatchAdvert, Merge, Strengthen, PickUpWeapon, KillKings, RaiseAny, OpenSeats
+        Build = 1, KillAny, KillOne, PickUpCoins, StoreBox, ChangeWeapon, OpenBox, Forge, ForgeRank, PlayerLevel, BodyLevel, PointLevel,
+        OpenArea, DrawSilver, DrawGold, DrawSkin, WatchAdvert, Merge, Strengthen, PickUpWeapon, KillKings, RaiseAny, OpenSeats
     };
     static constexpr int First = Build, Last = OpenSeats;
 

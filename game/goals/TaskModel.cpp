@@ -109,9 +109,9 @@ void TaskModel::CreatGroupTask(int groupID) {
 bool TaskModel::GetReward(Vec3 position, const std::shared_ptr<BaseTask>& task) {
     if (!task) throw ArgumentMissing("currentTask");
     const int id = task->ID(), group = task->GroupID();
-    const auto running = groupTasks.find(group);
-    const bool isRunning = group == MainGroup ? std::ranges::count(tasks, task) > 0
-        : running != groupTasks.end() && running->second == task;
+    const auto chain = groupTasks.find(group);
+    const bool isOfChain = chain != groupTasks.end() && chain->second == task;
+    const bool isRunning = group == MainGroup ? std::ranges::count(tasks, task) > 0 : isOfChain;
     if (!isRunning) {
         Log::Warning(fmt::format("[任务] 任务已不在进行中，不再发放奖励：{0}", id));
         return false;
@@ -168,8 +168,8 @@ bool TaskModel::HasMainTaskStarted(int id) const {
 }
 
 bool TaskModel::HasMainTaskFinished(int id) const {
-    return HasMainTaskReward(id)
-        || std::ranges::any_of(info.currentTasks, [&](const auto& task) { return task->ID == id && task->isFinish; });
+    const auto isDone = [&](const auto& task) { return task->ID == id && task->isFinish; };
+    return HasMainTaskReward(id) || std::ranges::any_of(info.currentTasks, isDone);
 }
 
 bool TaskModel::HasTaskFinish() const { return std::ranges::any_of(tasks, &BaseTask::IsFinish); }
@@ -190,9 +190,11 @@ const TaskData* TaskModel::MainTaskAfter(int id) const {
 }
 
 const TaskData* TaskModel::GetDataById(int id) const { return FindRow(DataContral::ExcleData().m_TaskData, &TaskData::Id, id); }
+
 const TaskTypeData* TaskModel::GetTaskTypeDataById(int id) const {
     return FindRow(DataContral::ExcleData().m_TaskTypeData, &TaskTypeData::Id, id);
 }
+
 void TaskModel::RefreshEnemyArrowState() const { for (const auto& task : tasks) task->RefreshEnemyArrow(); }
 
 // ---- red points

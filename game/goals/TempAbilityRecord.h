@@ -10,7 +10,7 @@
 enum class TempAbilityOfflinePolicy : int { CountOffline, PauseOffline, SessionOnly };
 DESCRIBE_ENUM(TempAbilityOfflinePolicy, CountOffline, PauseOffline, SessionOnly)
 
-using TempAbilityState = std::map<std::string, std::variant<bool, int, float, std::string>>;       // comes back as the same type
+using TempAbilityState = std::map<std::string, std::variant<bool, int, float, std::string>>; // comes back as the same type
 
 struct TempAbilityRecord {
     std::string Key, TypeId;

@@ -19,7 +19,7 @@ class OpeningTutorial;
 class TutorialPanel;
 struct TutorialGroup;
 
-enum class TutorialType : int { Mainline = 1, Merge, Advanced };            // saved by their numbers
+enum class TutorialType : int { Mainline = 1, Merge, Advanced };             // saved by their numbers
 
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
@@ -34,7 +34,7 @@ public:
     bool IsOpeningFeature(FeatureId feature) const;      // it still looks closed: it is being presented, or will be
 
     // ---- running
-    void StartTutorial(TutorialType type, std::vector<TutorialGroup> groups);     // nothing when it runs already
+    void StartTutorial(TutorialType type, std::vector<TutorialGroup> groups);                // nothing when it runs already
     void StopTutorial(TutorialType type);                // saves nothing
     const BaseTutorial* GetCurrentStep(TutorialType type) const;             // none while that one doesn't run
     bool HasBlockingTutorial() const;

@@ -87,7 +87,7 @@ Step Opening(int id) { return std::make_unique<OpeningTutorial>(id); }
 
 Step Reward(int id, int task, bool isForced) {
     return Click(id, isForced, FromBelow, [task] { return NodeOf(UIRoot::MainPanel->GetMainTaskRewardButton(task)); },
-                 [task] { return DataContral::Task().HasMainTaskReward(task); });
+        [task] { return DataContral::Task().HasMainTaskReward(task); });
 }
 
 // Where a task is done. Nobody is there yet: it waits, and says so once.
@@ -114,10 +114,12 @@ Step TakeWeapon(int id) {
 // An upgrade that a task asks for. The way back is shown only where it is needed: closeID 0 leaves it out.
 TutorialGroup UpgradeGroup(int id, int entryID, int upgradeID, int task, int closeID = 0) {
     const TaskData& row = *DataContral::Task().GetDataById(task);
-    const auto isDone = [item = row.CustomValue, level = row.TargetValue] { return HasUpgrade(item, level); };
+    const int item = row.CustomValue;
+    const auto isDone = [item, level = row.TargetValue] { return HasUpgrade(item, level); };
     TutorialGroup group = Group(id,
-        Click(entryID, Hint, FromAbove, [isDone, item = row.CustomValue] { return isDone() ? nullptr : UpgradeDoor(item); }, [isDone] { return isDone() || IsOpen<UpGradePanel>(); }),
-        Click(upgradeID, Hint, FromBelow, [isDone, item = row.CustomValue] { return isDone() ? nullptr : UpgradeButton(item); }, isDone));
+        Click(entryID, Hint, FromAbove, [isDone, item] { return isDone() ? nullptr : UpgradeDoor(item); },
+            [isDone] { return isDone() || IsOpen<UpGradePanel>(); }),
+        Click(upgradeID, Hint, FromBelow, [isDone, item] { return isDone() ? nullptr : UpgradeButton(item); }, isDone));
     if (closeID) group.Steps.push_back(Click(closeID, Hint, FromAbove, UpgradeExit, [] { return !IsOpen<UpGradePanel>(); }));
     return group;
 }
@@ -174,9 +176,12 @@ Node* WeaponExit() {
 TutorialGroup EquipmentGroup(int id, int firstID, int seat, int weapon) {
     const auto lesson = std::make_shared<Equipping>(seat, weapon);
     return Group(id,
-        Click(firstID, Forced, FromAbove, [lesson] { return lesson->Door(); }, [lesson] { return lesson->IsDone() || IsOpen<WeaponPanel>(); }),
-        Click(firstID + 1, Forced, FromBelow, [lesson] { return lesson->Cell(); }, [lesson] { return lesson->IsDone() || lesson->IsInfoOpen() || lesson->IsSelecting(); }),
-        Click(firstID + 2, Forced, FromBelow, [lesson] { return lesson->EquipButton(); }, [lesson] { return lesson->IsDone() || lesson->IsSelecting(); }),
+        Click(firstID, Forced, FromAbove, [lesson] { return lesson->Door(); },
+            [lesson] { return lesson->IsDone() || IsOpen<WeaponPanel>(); }),
+        Click(firstID + 1, Forced, FromBelow, [lesson] { return lesson->Cell(); },
+            [lesson] { return lesson->IsDone() || lesson->IsInfoOpen() || lesson->IsSelecting(); }),
+        Click(firstID + 2, Forced, FromBelow, [lesson] { return lesson->EquipButton(); },
+            [lesson] { return lesson->IsDone() || lesson->IsSelecting(); }),
         Click(firstID + 3, Forced, FromBelow, [lesson] { return lesson->Seat(); }, [lesson] { return lesson->IsDone(); }),
         Click(firstID + 4, Forced, FromAbove, WeaponExit, [] { return !IsOpen<WeaponPanel>() && !IsOpen<WeaponInfoPanel>(); }));
 }
@@ -252,7 +257,7 @@ bool HasMerged() { return (MergePage() && MergePage()->LastMergeResult) || !Data
 
 Step ChooseMaterial(int id, int count) {
     return Click(id, Forced, FromBelow, [] { return MergePage() ? NodeOf(MergePage()->GetNextMaterialButton()) : nullptr; },
-                 [count] { return HasMerged() || (MergePage() && MergePage()->SelectedMaterialCount() >= count); });
+        [count] { return HasMerged() || (MergePage() && MergePage()->SelectedMaterialCount() >= count); });
 }
 }
 
@@ -266,7 +271,8 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(3, Camera(105, 3), Reward(106, 3, Hint));
 
     // coins make stronger
-    add(4, Opening(10001), Click(107, Forced, FromAbove, [] { return UpgradeDoor(Attack); }, [] { return HasUpgrade(Attack, 1) || IsOpen<UpGradePanel>(); }),
+    add(4, Opening(10001),
+        Click(107, Forced, FromAbove, [] { return UpgradeDoor(Attack); }, [] { return HasUpgrade(Attack, 1) || IsOpen<UpGradePanel>(); }),
         Click(108, Forced, FromBelow, [] { return UpgradeButton(Attack); }, [] { return HasUpgrade(Attack, 1); }),
         Click(109, Forced, FromAbove, UpgradeExit, [] { return !IsOpen<UpGradePanel>(); }));
     add(5, Reward(110, 4, Forced));
@@ -278,7 +284,9 @@ std::vector<TutorialGroup> CreateMainlineGroups() {
     add(10, Camera(118, 8), Reward(119, 8, Hint));
 
     // the forge, and what comes out of it
-    add(11, Opening(10002), Click(120, Forced, FromAbove, [] { return IsFinished(9) ? nullptr : ForgeButton(); }, [] { return IsFinished(9) && !IsForging(); }));
+    add(11, Opening(10002),
+        Click(120, Forced, FromAbove, [] { return IsFinished(9) ? nullptr : ForgeButton(); },
+            [] { return IsFinished(9) && !IsForging(); }));
     groups.push_back(EquipmentGroup(12, 121, 0, 301));
     groups.back().Steps.insert(groups.back().Steps.begin(), Opening(10003));
     add(13, Reward(126, 9, Forced));

@@ -31,15 +31,15 @@ void LevelUpRewardPanel::ShowRewards(const std::vector<LVRewardData>& rewards) {
     RewardItems.clear();
     for (Node* cell : EngineExtension::CloneRows(GetNode().Get("Root/RewardList/BaseItemUI"), int(rewards.size()))) {
         const LVRewardData& reward = rewards[RewardItems.size()];
-        cell->Need<BaseItemUI>().Init(
-            {BaseItemType::Currency, int(reward.RewardType), EngineExtension::ToNumString(reward.RewardNum)}, true);
+        const std::string amount = EngineExtension::ToNumString(reward.RewardNum);
+        cell->Need<BaseItemUI>().Init({BaseItemType::Currency, int(reward.RewardType), amount}, true);
         RewardItems.emplace_back(*cell);
     }
 }
 
 void LevelUpRewardPanel::ShowGain(int level) {
-    const LVData &now = DataContral::CurrentWorld().GetCurrentLevelData(level),
-        &before = DataContral::CurrentWorld().GetCurrentLevelData(std::max(level - 1, 1));
+    const WorldModel& world = DataContral::CurrentWorld();
+    const LVData &now = world.GetCurrentLevelData(level), &before = world.GetCurrentLevelData(std::max(level - 1, 1));
     std::string gain = fmt::format("攻击 <color=good>+{0}</color>　气血 <color=good>+{1}</color>",
         EngineExtension::ToNumString(now.DPSValue - before.DPSValue, 1), EngineExtension::ToNumString(now.HPValue - before.HPValue));
     const auto seat = std::ranges::find(Const::WeaponUnlockLV, level - 1);

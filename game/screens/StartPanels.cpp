@@ -21,7 +21,8 @@ Routine StartPanels::TellSaveFailed() {
 void StartPanels::OpenLoadPanel() { UIRoot::Add<LoadPanel>(); }
 bool StartPanels::IsLoadPanelOpen() const { return UIRoot::Get<LoadPanel>(); }
 void StartPanels::FinishLoadPanel(float seconds, Callback<> closed) { UIRoot::Add<LoadPanel>().Show(seconds, std::move(closed)); }
+void StartPanels::OpenPrivacyPanel(Callback<bool> closed) { UIRoot::Add<PrivacyPanel>().SetCB(std::move(closed)); }
+
 void StartPanels::ShowLoadFailure(const std::string& text, Callback<> beginAnew) {
     UIRoot::Add<LoadPanel>().ShowFailure(text, std::move(beginAnew));
 }
-void StartPanels::OpenPrivacyPanel(Callback<bool> closed) { UIRoot::Add<PrivacyPanel>().SetCB(std::move(closed)); }

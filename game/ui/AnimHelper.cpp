@@ -67,10 +67,10 @@ ClipState* AnimHelper::Play(const ClipRef& clip, Callback<> end, const Events& e
     state->speed = 1;
     state->isPlaying = true;
     state->events.clear();
-    for (const ClipState::Event& event : events)
-        state->events.push_back({event.normalisedTime, {this, [this, version, callback = event.callback] {
-            if (version == playVersion) callback();
-        }}});
+    for (const ClipState::Event& event : events) {
+        const auto tell = [this, version, callback = event.callback] { if (version == playVersion) callback(); };
+        state->events.push_back({event.normalisedTime, {this, tell}});
+    }
     onEnd = std::move(end);
     state->onEnd = {};
     if (!clip->isLoop || onEnd) state->onEnd = {this, [this, version] { CompleteNaturally(version); }};

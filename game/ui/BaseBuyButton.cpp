@@ -7,8 +7,6 @@
 #include "game/core/ResourcesConfig.h"
 #include "game/core/models/WorldModel.h"
 
-#include <cstdio>
-
 COMPONENT_TYPE(BaseBuyButton)
 
 using EngineExtension::ToNumString;
@@ -64,11 +62,9 @@ void BaseBuyButton::ShowCost(Node& item, CurrencyType type, float num) const {
     std::string text = ToNumString(num);
     if (NumDisplayType == CurrencyNumDisplayType::RequiredAndCurrent) {
         if (ChangeNumColor && isShort) {
-            char colour[16];
-            const auto part = [](float value) { return unsigned(value * 255 + 0.5f); };
-            std::snprintf(
-                colour, sizeof colour, "#%02X%02X%02X%02X", part(RedColor.r), part(RedColor.g), part(RedColor.b), part(RedColor.a));
-            text = "<color=" + std::string(colour) + ">" + text + "</color>";
+            const auto part = [](float value) { return int(value * 255 + 0.5f); };
+            const Colour& red = RedColor;
+            text = fmt::format("<color=#{:02X}{:02X}{:02X}{:02X}>{}</color>", part(red.r), part(red.g), part(red.b), part(red.a), text);
         }
         text += "/" + ToNumString(world.GetCurrency(type));
     } else if (ChangeNumColor) label.colour = isShort ? RedColor : Colour{1, 1, 1, 1};

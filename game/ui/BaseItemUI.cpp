@@ -31,10 +31,9 @@ bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon,
     grade = WeaponGradeType::Common;
     switch (info.ItemType) {
         case BaseItemType::Weapon: {
-            const WeaponItemData* const row = DataContral::HasTables()
-                ? FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID)
-                : nullptr;
-            if (!row || !AssetPackageManager::Inst) return false;
+            if (!DataContral::HasTables() || !AssetPackageManager::Inst) return false;
+            const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID);
+            if (!row) return false;
             icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image);
             grade = row->WeaponGrade;
             return bool(icon);

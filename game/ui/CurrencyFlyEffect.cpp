@@ -14,12 +14,15 @@
 COMPONENT_TYPE(CurrencyFlyEffect)
 
 namespace {
-constexpr float SpawnInterval = 0.02f, ScatterDuration = 0.5f, FlyDuration = 0.5f;       // seconds
+constexpr float SpawnInterval = 0.02f, ScatterDuration = 0.5f, FlyDuration = 0.5f;           // seconds
 constexpr float ScatterRadius = 150, EndScale = 0.4f;
 constexpr Vec3 Away{0, 3000, 0};                         // where an icon waits in its pool
 }
 
 struct CurrencyFlyEffect::Burst {
+    Burst(const Node& layer, SpriteRef icon, Vec3 from, Node& to, Callback<> finished)
+        : icon(std::move(icon)), start(layer.ToLocal(from)), end(layer.ToLocal(to.Position())), target(to), finished(std::move(finished)) {}
+
     SpriteRef icon;
     Vec3 start, end;                                     // as local positions of the effect layer
     Ref<Node> target;
@@ -55,10 +58,8 @@ bool CurrencyFlyEffect::Play(SpriteRef icon, Vec3 start, Node* target, Callback<
         finishCB();
         return false;
     }
-    const Node& layer = effect->GetNode();
-    effect->StartRoutine(effect->Spawn(std::make_shared<Burst>(Burst{std::move(icon), layer.ToLocal(start),
-        layer.ToLocal(target->Position()), target, std::move(finishCB)}),
-        objNum));
+    const auto burst = std::make_shared<Burst>(effect->GetNode(), std::move(icon), start, *target, std::move(finishCB));
+    effect->StartRoutine(effect->Spawn(burst, objNum));
     return true;
 }
 
@@ -68,9 +69,8 @@ bool CurrencyFlyEffect::PlayOne(CurrencyType type, Vec3 start, Node* target, Cal
         finishCB();
         return false;
     }
-    const Node& layer = effect->GetNode();
-    const auto burst = std::make_shared<Burst>(Burst{Sprite::Find(DataContral::Config().GetCurrencyFlyIcon(type)), layer.ToLocal(start),
-                                                     layer.ToLocal(target->Position()), target, std::move(finishCB)});
+    const SpriteRef icon = Sprite::Find(DataContral::Config().GetCurrencyFlyIcon(type));
+    const auto burst = std::make_shared<Burst>(effect->GetNode(), icon, start, *target, std::move(finishCB));
     burst->isSpawning = false;
     const bool flies = effect->CreateCurrencyIcon(burst, false, true);
     if (!flies) burst->TryFinish();
@@ -111,9 +111,8 @@ bool CurrencyFlyEffect::CreateCurrencyIcon(const std::shared_ptr<Burst>& burst, 
         return true;
     }
     const Vec2 aside = Random().InDisc() * ScatterRadius;
-    Tweens::LocalMove(*icon, burst->start + Vec3{aside.x, aside.y, 0}, ScatterDuration).SetRealTime().OnComplete({this, [this, flight] {
-        Fly(flight);
-    }});
+    const Vec3 place = burst->start + Vec3{aside.x, aside.y, 0};
+    Tweens::LocalMove(*icon, place, ScatterDuration).SetRealTime().OnComplete({this, [this, flight] { Fly(flight); }});
     return true;
 }
 

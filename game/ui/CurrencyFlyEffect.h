@@ -14,7 +14,7 @@ class CurrencyFlyEffect : public Component {
 public:
     static bool Play(CurrencyType type, Vec3 start, Node* target, Callback<> finishCB, int objNum);
     static bool Play(std::shared_ptr<const Sprite> icon, Vec3 start, Node* target, Callback<> finishCB, int objNum);
-    static bool PlayOne(CurrencyType type, Vec3 start, Node* target, Callback<> finishCB);     // straight there
+    static bool PlayOne(CurrencyType type, Vec3 start, Node* target, Callback<> finishCB);   // straight there
     // Gives and saves the currency first, also when nothing can fly.
     static bool AddCurrencyAndPlay(CurrencyType type, Vec3 start, double num, Node* target, Callback<> finishCB, int objNum);
 

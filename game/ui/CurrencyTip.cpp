@@ -21,7 +21,7 @@ void CurrencyTip::OnCreate() {
 
 void CurrencyTip::AddLine(Node& node) {
     Image* icon = nullptr;
-    for (Image* each : node.GetAllInChildren<Image>()) if (&each->GetNode() != &node) { icon = each; break; }
+    for (Image* each : node.GetAllInChildren<Image>()) if (!icon && &each->GetNode() != &node) icon = each;
     if (!icon) Log::Error("货币提示项 " + node.name + " 缺少图标节点。");
     lines.push_back({node.Get<Label>(), icon});
 }

@@ -16,7 +16,8 @@ public:
 
 private:
     static constexpr float TipDuration = 2;              // seconds
-    static constexpr float TipBaseY = 200, PowerBaseY = 115, TipRiseDistance = 100;    // units above the middle, above the lower edge
+    static constexpr float TipBaseY = 200, PowerBaseY = 115;                 // units above the middle, above the lower edge
+    static constexpr float TipRiseDistance = 100;
     struct Kind { Ref<Node> source; std::vector<Ref<Node>> tips; };          // what was ever copied from it
     Node& CreateTip(Kind& kind);
     void PlayTip(Node& tip, float baseY);

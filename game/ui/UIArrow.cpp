@@ -19,7 +19,7 @@ void UIArrow::OnFrameEnd() {
     if (!Target || !camera) return EngineExtension::SetActiveBetter(&sign, false);
     const Vec3 seen = camera->WorldToScreen(Target->Position());
     const Vec2 centre = Render::ScreenSize() / 2;
-    const Vec2 way = (Vec2{seen.x, seen.y} - centre) * (seen.z < 0 ? -1.f : 1.f);        // what lies behind is seen mirrored
+    const Vec2 way = (Vec2{seen.x, seen.y} - centre) * (seen.z < 0 ? -1.f : 1.f);            // what lies behind is seen mirrored
     const Vec2 beyond{std::fabs(way.x) / centre.x, std::fabs(way.y) / centre.y};
     const float out = std::max(beyond.x, beyond.y);      // 1 at the edge
     const bool isInSight = seen.z >= 0 && out < 1;

@@ -224,7 +224,7 @@ void UIRoot::PopupToggle::SetVisible(bool visible) const {
 void UIRoot::RegisterPopupToggle(Button* triggerButton, Image* popupImage, Callback<bool> onVisibilityChanged) {
     if (!triggerButton || !popupImage) return Log::Error("注册临时弹出 UI 失败：按钮和目标 Image 均不能为空。");
     UnregisterPopupToggle(triggerButton);
-    std::erase_if(PopupToggleRegistrations, [](const auto& each) { return !each->IsValid(); });               // their screens are closed
+    std::erase_if(PopupToggleRegistrations, [](const auto& each) { return !each->IsValid(); });              // their screens are closed
     PopupToggle& toggle = *PopupToggleRegistrations.emplace_back(std::make_unique<PopupToggle>());
     toggle.triggerButton = triggerButton, toggle.popupImage = popupImage, toggle.owner = this;
     toggle.onVisibilityChanged = std::move(onVisibilityChanged);
@@ -233,8 +233,8 @@ void UIRoot::RegisterPopupToggle(Button* triggerButton, Image* popupImage, Callb
 }
 
 void UIRoot::UnregisterPopupToggle(Button* triggerButton) {
-    const auto found = std::find_if(PopupToggleRegistrations.begin(), PopupToggleRegistrations.end(),
-                                    [&](const auto& each) { return triggerButton && each->triggerButton == triggerButton; });
+    const auto isIts = [&](const auto& each) { return triggerButton && each->triggerButton == triggerButton; };
+    const auto found = std::ranges::find_if(PopupToggleRegistrations, isIts);
     if (found == PopupToggleRegistrations.end()) return;
     const std::unique_ptr<PopupToggle> toggle = std::move(*found);
     PopupToggleRegistrations.erase(found);
@@ -260,7 +260,7 @@ void UIRoot::OnFrameEnd() {
     const PopupToggle* toggle = CurrentPopupToggle.Get();
     if (!toggle) return;
     if (!toggle->IsValid() || !toggle->popupImage->GetNode().IsActive()) return CloseCurrentPopup();
+    const Node &trigger = toggle->triggerButton->GetNode(), &popup = toggle->popupImage->GetNode();
     for (const Touches::Down& each : Touches::NewDowns())
-        if (!Screen::Contains(toggle->triggerButton->GetNode(), each.point) && !Screen::Contains(toggle->popupImage->GetNode(), each.point))
-            return CloseCurrentPopup();
+        if (!Screen::Contains(trigger, each.point) && !Screen::Contains(popup, each.point)) return CloseCurrentPopup();
 }

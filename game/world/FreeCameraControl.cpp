@@ -53,9 +53,9 @@ void FreeCameraControl::OnFrameEnd() { if (cam && Target && !isMoving) Place(Smo
 Vec3 FreeCameraControl::OffsetOfView() const {
     const Vec3 offset = PosOffsets.at(size_t(cameraType));
     if (!cam || PlayerView == FreeCameraType::Normal || !Screen::IsWide() || !UIRoot::HasSheet()) return offset;
-    const float distance = offset.Length(), seen = distance * std::tan(cam->fieldOfView * DegreesToRadians / 2);          // half the height
-    return Quat::FromDegrees(AngleOffsets.at(size_t(cameraType)))
-        * Vec3{seen * Screen::Reference.x * Screen::UnitScale() / Render::ScreenSize().y, 0, -distance};
+    const float distance = offset.Length(), halfHeight = distance * std::tan(cam->fieldOfView * DegreesToRadians / 2);
+    const float aside = halfHeight * Screen::Reference.x * Screen::UnitScale() / Render::ScreenSize().y;
+    return Quat::FromDegrees(AngleOffsets.at(size_t(cameraType))) * Vec3{aside, 0, -distance};
 }
 
 Vec3 FreeCameraControl::PosOffset() const { return Lerp(oldPosOffset, OffsetOfView(), Clamp01(scale)); }
@@ -168,10 +168,9 @@ void FreeCameraControl::RegisterOcclusionUpdate() {
 
 void FreeCameraControl::FindOcclusionHits() {
     const Vec3 from = cam->GetNode().Position(), to = Target->Position() + OcclusionTargetOffset;
-    int count = 0;
-    while ((count = Physics::OverlapCapsule(from, to, OcclusionRadius, LayerMask("PlayerArea"), true, occlusionHits))
-        == int(occlusionHits.size()))
-        occlusionHits.resize(occlusionHits.size() * 2);
+    const auto find = [&] { return Physics::OverlapCapsule(from, to, OcclusionRadius, LayerMask("PlayerArea"), true, occlusionHits); };
+    int count = find();
+    for (; count == int(occlusionHits.size()); count = find()) occlusionHits.resize(occlusionHits.size() * 2);
     for (int i = 0; i < count; i++) {
         OcclusionObstacle* const obstacle = occlusionHits[size_t(i)]->GetNode().GetInParents<OcclusionObstacle>();
         if (!obstacle || !obstacle->IsActive() || obstacle->GetNode().IsBelow(*Target)) continue;    // what is looked at hides nothing

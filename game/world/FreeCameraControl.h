@@ -79,7 +79,7 @@ private:
 
     bool isOutsideLayerOverridden = false, requestedOutsideLayerVisible = true;
 
-    struct Occluder { Ref<OcclusionObstacle> obstacle; double missingSince; bool isHit; };     // missingSince -1: in the way
+    struct Occluder { Ref<OcclusionObstacle> obstacle; double missingSince; bool isHit; };   // missingSince -1: in the way
     float OcclusionRadius = 0.3f, OcclusionRestoreDelay = 0.15f;
     Vec3 OcclusionTargetOffset;
     std::vector<Collider*> occlusionHits;

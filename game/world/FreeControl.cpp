@@ -161,25 +161,24 @@ void FreeControl::OnDestroy() {
 
 bool FreeControl::IsTooCloseToBackHome() const { return BackHomePortal::Inst()->IsTooCloseToBackHome(); }
 bool FreeControl::IsBackHomeADPending() const { return BackHomePortal::Inst()->IsBackHomeADPending(); }
+
 bool FreeControl::TryUseBackHome(bool useAD, Callback<bool> completed) {
     return BackHomePortal::Inst()->TryUseBackHome(useAD, std::move(completed));
 }
 
 // ---- the stages of the screens
 
-Node* FreeControl::ShowScene(const std::vector<std::string>& keys) {
-    return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(keys) : nullptr;
-}
-Node* FreeControl::ShowScene(std::initializer_list<int> indices) {
-    return PreviewStages::Inst() ? PreviewStages::Inst()->ShowScene(indices) : nullptr;
-}
-Node* FreeControl::GetScene(std::string_view key) { return PreviewStages::Inst() ? PreviewStages::Inst()->GetNode().Find(key) : nullptr; }
+static PreviewStages* Stages() { return PreviewStages::Inst(); }
+
+Node* FreeControl::ShowScene(const std::vector<std::string>& keys) { return Stages() ? Stages()->ShowScene(keys) : nullptr; }
+Node* FreeControl::ShowScene(std::initializer_list<int> indices) { return Stages() ? Stages()->ShowScene(indices) : nullptr; }
+Node* FreeControl::GetScene(std::string_view key) { return Stages() ? Stages()->GetNode().Find(key) : nullptr; }
+
 Node* FreeControl::GetScene(int index) {
-    const Node* const stages = PreviewStages::Inst() ? &PreviewStages::Inst()->GetNode() : nullptr;
-    return stages && index >= 0 && index < stages->ChildCount() ? &stages->Child(index) : nullptr;
+    const bool isThere = Stages() && index >= 0 && index < Stages()->GetNode().ChildCount();
+    return isThere ? &Stages()->GetNode().Child(index) : nullptr;
 }
-void FreeControl::HideScene() { if (PreviewStages::Inst()) PreviewStages::Inst()->HideScene(); }
-void FreeControl::RegisterShowOutlineViews(Node& uiRoot) {
-    if (PreviewStages::Inst()) PreviewStages::Inst()->RegisterShowOutlineViews(uiRoot);
-}
-void FreeControl::RequestShowOutlineRefresh() { if (PreviewStages::Inst()) PreviewStages::Inst()->RequestShowOutlineRefresh(); }
+
+void FreeControl::HideScene() { if (Stages()) Stages()->HideScene(); }
+void FreeControl::RegisterShowOutlineViews(Node& uiRoot) { if (Stages()) Stages()->RegisterShowOutlineViews(uiRoot); }
+void FreeControl::RequestShowOutlineRefresh() { if (Stages()) Stages()->RequestShowOutlineRefresh(); }

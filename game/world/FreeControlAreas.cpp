@@ -1,4 +1,4 @@
-// The areas of the main scene: their foes, where the player is, and what happens when a king falls.
+// The areas of the main scene: their foes, and where the player is.
 #include "engine/render/GroundPaint.h"
 #include "engine/render/Render.h"
 #include "engine/render/Renderer.h"
@@ -51,8 +51,7 @@ void FreeControl::RefreshEnemies() {
 void FreeControl::BuildEnemyDictionary() {
     AIDictionary.clear();
     for (const Ref<AIMap>& map : AIMaps)
-        for (const Ref<BaseEnemy>& enemy : map->AIList)
-            if (enemy) AIDictionary[enemy->ID].push_back(enemy);
+        for (const Ref<BaseEnemy>& enemy : map->AIList) if (enemy) AIDictionary[enemy->ID].push_back(enemy);
 }
 
 void FreeControl::BuildBossList() {
@@ -69,13 +68,13 @@ static const std::vector<Ref<BaseEnemy>>& Of(const std::map<int, std::vector<Ref
 }
 
 void FreeControl::HideAllAI(int id) { for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id)) if (enemy) enemy->Hide(); }
+
 void FreeControl::ShowAllAI(int id) {
-    for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id))
-        if (enemy && !enemy->IsSleep) enemy->Show();
+    for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, id)) if (enemy && !enemy->IsSleep) enemy->Show();
 }
+
 void FreeControl::SetEnemyArrow(int enemyID, bool isShown) {
-    for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, enemyID))
-        if (enemy) enemy->SetArrowState(isShown);
+    for (const Ref<BaseEnemy>& enemy : Of(AIDictionary, enemyID)) if (enemy) enemy->SetArrowState(isShown);
 }
 
 BaseEnemy* FreeControl::FindEnemy(int enemyID) const {
@@ -146,10 +145,11 @@ void FreeControl::ApplyAreaAtmosphere(int areaIndex, bool setImmediately) {
     const AreaAtmosphereColorConfig& colours = config.GetMainSceneAreaAtmosphereColor(areaIndex);
     const float seconds = setImmediately ? 0 : config.AreaAtmosphereTransitionDuration;
     if (const GroundPaint* const land = GroundPaint::At(Player->Pos())) Render::SetArea(land->area, seconds);
-    for (const auto& [mask, colour] :
-        {std::pair{atmosphereMainMask.Get(), colours.MainColor}, {atmosphereOverlayMask.Get(), colours.OverlayColor}}) {
-        Tweens::StopAll(*mask);
-        if (seconds <= 0) mask->Need<SpriteRenderer>().colour = colour;
-        else Tweens::Tint(*mask, colour, seconds).SetEase(Ease::Linear);
-    }
+    const auto tint = [seconds](Node& mask, Colour colour) {
+        Tweens::StopAll(mask);
+        if (seconds <= 0) mask.Need<SpriteRenderer>().colour = colour;
+        else Tweens::Tint(mask, colour, seconds).SetEase(Ease::Linear);
+    };
+    tint(*atmosphereMainMask, colours.MainColor);
+    tint(*atmosphereOverlayMask, colours.OverlayColor);
 }

@@ -67,8 +67,8 @@ AI* FreeControl::FindEncounteredBoss() const {
     float nearestDistance = 0;
     for (const Ref<AI>& boss : bossList) {
         if (!boss || !boss->IsActive() || boss->IsDeath || !boss->Data || !boss->SpawnArea) continue;
-        if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance) || DataContral::CurrentWorld().HasEncounteredBoss(boss->ID))
-            continue;
+        if (DataContral::CurrentWorld().HasEncounteredBoss(boss->ID)) continue;
+        if (!boss->SpawnArea->IsInsideLeash(player, bossEncounterDistance)) continue;
         const float distance = (player - boss->SpawnArea->Center()).Flat().Length();
         if (!nearest || distance < nearestDistance) {
             nearest = boss.Get();
@@ -133,8 +133,8 @@ void FreeControl::OnAreaBossFirstDefeated(const EvtArgs& args) {
 
 Routine FreeControl::LookAt(Ref<Node> target) {
     FreeCameraControl& camera = *FreeCameraControl::Inst();
-    camera.SwitchFollowTarget(
-        target.Get(), target == &Player->GetNode() ? camera.PlayerView : FreeCameraType::Normal, sceneFocusTransitionDuration);
+    const FreeCameraType view = target == &Player->GetNode() ? camera.PlayerView : FreeCameraType::Normal;
+    camera.SwitchFollowTarget(target.Get(), view, sceneFocusTransitionDuration);
     co_await RealSeconds(sceneFocusTransitionDuration);
     EnemyVisibilityManager::RefreshAllNow();
 }

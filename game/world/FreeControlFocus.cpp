@@ -23,8 +23,8 @@
 #include "game/world/village/Unlock.h"
 
 bool FreeControl::MayPresent() const {
-    return !isPlayingSceneFocus && !isPlayingWeaponGet && Player && !Player->IsPause && UIRoot::Inst()
-        && UIRoot::Inst()->ChackIsMainPanel();
+    if (isPlayingSceneFocus || isPlayingWeaponGet || !Player || Player->IsPause) return false;
+    return UIRoot::Inst() && UIRoot::Inst()->ChackIsMainPanel();
 }
 
 // ---- a place that the camera visits
@@ -33,9 +33,9 @@ bool FreeControl::TryStartSceneFocus(Node* target, MainPanelHideType hideType, f
     Callback<> onFocusExit, Callback<> onCompleted, float transitionDuration) {
     if (!target || !MayPresent()) return false;
     sceneFocusTarget = target;
-    sceneFocusRoutine = StartRoutine(
-        IPlaySceneFocus({hideType, stayDuration, transitionDuration < 0 ? sceneFocusTransitionDuration : transitionDuration,
-            std::move(onFocusArrived), std::move(onFocusExit), std::move(onCompleted)}));
+    const float transition = transitionDuration < 0 ? sceneFocusTransitionDuration : transitionDuration;
+    sceneFocusRoutine = StartRoutine(IPlaySceneFocus(
+        {hideType, stayDuration, transition, std::move(onFocusArrived), std::move(onFocusExit), std::move(onCompleted)}));
     return true;
 }
 
@@ -179,11 +179,13 @@ Routine FreeControl::IPlayWeaponGetPresentation() {
 Routine FreeControl::PresentTowerBuilding() {
     Unlock& pad = TowerPad();
     const auto isOpen = [] { return DataContral::Player->Features->IsOpen(FeatureId::ChallengeBuilding); };
+    const auto presented = Bind<&FreeControl::OnTowerBuildingPresented>(this);
     const PlayerInfo& saved = DataContral::PlayerData();
     pad.GetNode().SetActive(isOpen());
     while (!saved.HasCompletedTowerBuildingPresentation) {
         if (pad.GetNode().IsActiveSelf() != isOpen()) pad.GetNode().SetActive(isOpen());
-        if (isOpen() && !TutorialManager::IsInteractionBlockedByTutorial() && !UIRoot::Get<UnlockNewPanel>()) TryStartSceneFocus(&pad.GetNode(), MainPanelHideType::BossEncounter, 1, {}, {}, Bind<&FreeControl::OnTowerBuildingPresented>(this));
+        if (isOpen() && !TutorialManager::IsInteractionBlockedByTutorial() && !UIRoot::Get<UnlockNewPanel>())
+            TryStartSceneFocus(&pad.GetNode(), MainPanelHideType::BossEncounter, 1, {}, {}, presented);
         co_await NextFrame();
     }
 }

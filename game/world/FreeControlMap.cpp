@@ -98,7 +98,7 @@ bool FreeControl::TryBindAreaSixBossChains(const Node& areaScenery) {
         if (each->ConfiguredEnemyID() != Const::ChainedBossID) continue;
         if (!each->IsOnlyOne() || circle)
             return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 的怪物 {1} 必须对应唯一 OnlyOne 生成圈，发现无效或重复配置 {2}",
-                                    map.name, Const::ChainedBossID, each->GetNode().name));
+                map.name, Const::ChainedBossID, each->GetNode().name));
         circle = each;
     }
     if (!circle) return Fail(fmt::format("区域 6 Boss 锁链绑定失败：{0} 缺少怪物 {1} 的 OnlyOne 生成圈", map.name, Const::ChainedBossID));
@@ -106,7 +106,7 @@ bool FreeControl::TryBindAreaSixBossChains(const Node& areaScenery) {
     std::array<Node*, 3> chains;
     for (size_t k = 0; k < chains.size(); k++) {
         const std::array names{std::string("HellPortal (2)"), std::string("Column"), fmt::format("Column_01 ({0})", k + 1),
-                               fmt::format("SM_PROP_chain_dungeon_06 ({0})", k + 1)};
+            fmt::format("SM_PROP_chain_dungeon_06 ({0})", k + 1)};
         const Node* place = &areaScenery;
         for (const std::string& name : names) {
             std::vector<Node*> found;

@@ -81,7 +81,7 @@ void PreviewStages::RefreshShowOutlines() {
     if (width <= 0 || height <= 0) return;
     if (texture->width != width || texture->height != height) DrawInto(std::make_shared<RenderTexture>("Show", width, height));
     if (const float now = place->Growth(); std::exchange(growth, now) != now) SeeMore();
-    const Vec2 scale{std::fabs(view->uv.w), std::fabs(view->uv.h)};    // a part of the picture is shown larger, and its lines would swell
+    const Vec2 scale{std::fabs(view->uv.w), std::fabs(view->uv.h)};          // the lines of an enlarged part would swell
     if (!std::exchange(showOutlineDirty, false) && scale == showOutlineScale) return;
     showOutlineScale = scale;
     ApplyShowOutlineScale(scale);
@@ -89,16 +89,17 @@ void PreviewStages::RefreshShowOutlines() {
 
 // A higher stage shows more around the hero, not a larger hero.
 void PreviewStages::SeeMore() {
-    for (const Eye& eye : showOutlineCameras)
-        if (eye.camera)
-            eye.camera->fieldOfView = 2 * std::atan(std::tan(eye.fieldOfView * DegreesToRadians / 2) * growth) / DegreesToRadians;
+    for (const Eye& eye : showOutlineCameras) {
+        const float half = std::atan(std::tan(eye.fieldOfView * DegreesToRadians / 2) * growth);
+        if (eye.camera) eye.camera->fieldOfView = 2 * half / DegreesToRadians;
+    }
 }
 
 void PreviewStages::ApplyShowOutlineScale(Vec2 scale) {
     static const PropertyId id = Property("_ShowOutlineScale");
+    const auto hasOutline = [](const auto& material) { return material && material->HasProperty(id); };
     for (Renderer* renderer : GetNode().GetAllInChildren<Renderer>()) {
-        if (std::ranges::none_of(renderer->Materials(), [](const auto& material) { return material && material->HasProperty(id); }))
-            continue;
+        if (std::ranges::none_of(renderer->Materials(), hasOutline)) continue;
         Properties changed = renderer->Overrides();
         changed.SetVector(id, {scale.x, scale.y, 1, 0});
         renderer->SetOverrides(changed);

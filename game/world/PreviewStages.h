@@ -17,8 +17,8 @@ public:
 
     // Exactly these are on; the first of them is returned, or none.
     Node* ShowScene(const std::vector<std::string>& keys);
-    Node* ShowScene(std::initializer_list<int> indices);    // by their place below this node
-    void HideScene() { ShowScene(std::initializer_list<int>{}); }  // a stage that is off costs nothing
+    Node* ShowScene(std::initializer_list<int> indices); // by their place below this node
+    void HideScene() { ShowScene(std::initializer_list<int>{}); }            // a stage that is off costs nothing
 
     void RegisterShowOutlineViews(Node& uiRoot);         // what a new panel shows
     static bool IsShowOutlineView(const Node& image);

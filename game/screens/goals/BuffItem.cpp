@@ -55,8 +55,9 @@ void BuffItem::FreeBtnCB() {
 void BuffItem::ADButtonBtnCB() {
     BuffModel& blessings = *owner;
     const std::string place = fmt::format("Buff_{0}", blessings.Items()[size_t(index)].Data.ID);
-    GetNode().Get("ADButton").Need<ADButton>().ShowRewardAD(place, {&blessings, [&blessings, i = index, self = Ref<BuffItem>(this)](bool hasWatched) {
+    const auto answer = [&blessings, i = index, self = Ref<BuffItem>(this)](bool hasWatched) {
         if (hasWatched) blessings.Activate(i);
         if (self) self->Refresh();
-    }});
+    };
+    GetNode().Get("ADButton").Need<ADButton>().ShowRewardAD(place, {&blessings, answer});
 }

@@ -20,8 +20,8 @@ void DayTaskPanel::Init() {
     PopUpPanel::Init();
     At<Button>("BackGround").onClick.Add(Bind<&DayTaskPanel::CloseBtnCB>(this));
     const auto& rewards = Model().Rewards();
-    const std::vector<Node*> buttons = EngineExtension::CloneRows(
-        GetNode().Get("Root/Top/ProgressBG/RewardList/RewardBoxItem"), int(rewards.size()));
+    Node& first = GetNode().Get("Root/Top/ProgressBG/RewardList/RewardBoxItem");
+    const std::vector<Node*> buttons = EngineExtension::CloneRows(first, int(rewards.size()));
     for (size_t i = 0; i < buttons.size(); i++) {
         chests.push_back({rewards[i], buttons[i]->Need<Button>()});
         chests[i].button->onClick.Add({this, [id = rewards[i]->Id] {         // one that is still locked shows what it holds instead
@@ -47,18 +47,16 @@ void DayTaskPanel::RefreshTasks() {
     std::ranges::stable_sort(tasks, {}, [](const DayTaskData* task) {
         return Model().IsTaskClaimed(task->Id) ? 2 : Model().IsFinish(*task) ? 0 : 1;
     });
-    const std::vector<Node*> rows = EngineExtension::CloneRows(
-        GetNode().Get("Root/Scroll View/Viewport/Content/DayTaskItem"), int(tasks.size()));
+    Node& first = GetNode().Get("Root/Scroll View/Viewport/Content/DayTaskItem");
+    const std::vector<Node*> rows = EngineExtension::CloneRows(first, int(tasks.size()));
     for (size_t i = 0; i < rows.size(); i++) rows[i]->Need<DayTaskItem>().Init(Model(), *tasks[i], GetNode().Get("Root/Top/Num"));
 }
 
 // ---- chests
 
 void DayTaskPanel::RefreshChest(Chest& chest) {
-    const bool isClaimed = Model().IsRewardClaimed(chest.data->Id);
-    const ChestState now = isClaimed             ? ChestState::Claimed
-        : Model().CanClaimReward(chest.data->Id) ? ChestState::Claimable
-        : ChestState::Locked;
+    const bool isClaimed = Model().IsRewardClaimed(chest.data->Id), canClaim = Model().CanClaimReward(chest.data->Id);
+    const ChestState now = isClaimed ? ChestState::Claimed : canClaim ? ChestState::Claimable : ChestState::Locked;
     if (std::exchange(chest.state, now) == now) return;
     Node& node = chest.button->GetNode();
     node.Get("Num").Need<Label>().SetText(std::to_string(chest.data->RequiredPoints));
@@ -73,10 +71,9 @@ void DayTaskPanel::RefreshChest(Chest& chest) {
     place.SetAnchoredPosition({0, place.AnchoredPosition().y});
 
     UIRoot::Inst()->UnregisterPopupToggle(chest.button.Get());
-    if (now == ChestState::Locked)
-        UIRoot::Inst()->RegisterPopupToggle(chest.button.Get(), &At<Image>("Root/Top/BoxRewardList"), {this, [this, &chest](bool isShown) {
-            if (isShown) ShowPreview(chest);
-        }});
+    if (now != ChestState::Locked) return;
+    const auto preview = [this, &chest](bool isShown) { if (isShown) ShowPreview(chest); };
+    UIRoot::Inst()->RegisterPopupToggle(chest.button.Get(), &At<Image>("Root/Top/BoxRewardList"), {this, preview});
 }
 
 void DayTaskPanel::ShowPreview(const Chest& chest) {

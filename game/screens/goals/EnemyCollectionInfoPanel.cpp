@@ -46,9 +46,12 @@ void EnemyCollectionInfoPanel::ShowEnemy(int id) {
 
 void EnemyCollectionInfoPanel::ShowDrops() {
     std::vector<ItemDisplayInfo> drops;
-    for (const auto& [currency, amount] :
-        {std::pair(int(CurrencyType::Gold), foe->CoinNum), {foe->RewardType1, foe->RewardNum1}, {foe->RewardType2, foe->RewardNum2}})
+    const auto add = [&drops](int currency, int amount) {
         if (amount > 0) drops.push_back(RewardBundle::Display({BaseItemType::Currency, currency, amount}));
+    };
+    add(int(CurrencyType::Gold), foe->CoinNum);
+    add(foe->RewardType1, foe->RewardNum1);
+    add(foe->RewardType2, foe->RewardNum2);
     BaseItemUI::ShowList(GetNode().Get("Root/RewardItemList/BaseItemUI_Mini"), drops, true);
 }
 

@@ -85,9 +85,8 @@ void TutorialPanel::PlaceForced() {
 void TutorialPanel::OnFrameEnd() {
     PlaceForced();
     for (auto hint = hints.begin(); hint != hints.end(); ++hint) {
-        const bool isPointedAt = std::any_of(
-            hints.begin(), hint, [&](const auto& other) { return other.second.target == hint->second.target; });
-        PlaceHint(hint->second, isPointedAt);
+        const auto pointsThere = [&](const auto& other) { return other.second.target == hint->second.target; };
+        PlaceHint(hint->second, std::any_of(hints.begin(), hint, pointsThere));
     }
     for (auto& [step, arrow] : arrows) {
         SetActiveBetter(arrow.node, arrow.target && arrow.target->IsActive());
@@ -113,7 +112,7 @@ void TutorialPanel::PlaceHint(Hint& hint, bool isPointedAt) {
         Canvas& canvas = hint.node->Add<Canvas>();
         canvas.overridesSorting = true, canvas.takesTouches = false;
     }
-    hint.node->Need<Canvas>().order = Canvas::Of(*target)->TotalOrder() + 1;  // above its panel, below the next
+    hint.node->Need<Canvas>().order = Canvas::Of(*target)->TotalOrder() + 1; // above its panel, below the next
     hint.node->SetLocalDegrees({0, 0, hint.handRotation});
     hint.node->SetPosition(MiddleOf(*target));
     SetActiveBetter(hint.node, true);

@@ -16,7 +16,7 @@ COMPONENT_TYPE(AdvancedUpgradeRoot)
 
 using EngineExtension::SetActiveBetter;
 
-// Where the five lamps stand along the wick.
+// Where the five lamps stand along the wick, and its end.
 static constexpr std::array StageProgressValues{0.094f, 0.235f, 0.4f, 0.6f, 0.768f, 0.925f};
 
 void AdvancedUpgradeRoot::Init(EvolveModel& evolveModel) {
@@ -46,11 +46,11 @@ float AdvancedUpgradeRoot::GetOverallProgress() const {
 
 void AdvancedUpgradeRoot::RefreshProgress() {
     int levels = 0, most = 0;
-    for (const auto& item : EvolveSystem->AdvancedItemModels())
-        if (!item->IsRankLocked()) {
-            levels += item->LocalLV();
-            most += item->LocalMaxLV();
-        }
+    for (const auto& item : EvolveSystem->AdvancedItemModels()) {
+        if (item->IsRankLocked()) continue;
+        levels += item->LocalLV();
+        most += item->LocalMaxLV();
+    }
     GetNode().Get("Progress/ProgressValue").Need<Image>().SetFillAmount(GetOverallProgress());
     GetNode().Get("Progress/ProgressScale").Need<Label>().SetText(fmt::format("{0}/{1}", levels, most));
 }
@@ -66,10 +66,11 @@ void AdvancedUpgradeRoot::RefreshAdvancedButton() {
 
 void AdvancedUpgradeRoot::ShowRewards(Node& firstEntry, const std::vector<AdvancedReward>& rewards) {
     const std::vector<Node*> entries = EngineExtension::CloneRows(firstEntry, int(rewards.size()));
-    for (size_t i = 0; i < entries.size(); i++)
-        entries[i]->GetInChildren<Label>()->SetText(
-            fmt::format("{0}<color=#506d24>+{1}</color>", PASystem::GetAttributeName(rewards[i].AttributeID, false, true),
-                PASystem::GetAttributeValueStr(rewards[i].AttributeID, rewards[i].Value)));
+    for (size_t i = 0; i < entries.size(); i++) {
+        const std::string name = PASystem::GetAttributeName(rewards[i].AttributeID, false, true);
+        const std::string value = PASystem::GetAttributeValueStr(rewards[i].AttributeID, rewards[i].Value);
+        entries[i]->GetInChildren<Label>()->SetText(fmt::format("{0}<color=#506d24>+{1}</color>", name, value));
+    }
 }
 
 void AdvancedUpgradeRoot::RefreshStars() {

@@ -34,9 +34,8 @@ void AutoAttackPanel::FreeBtnCB() { if (Model().ClaimFreeAutoAttack()) CloseBtnC
 
 void AutoAttackPanel::ADButtonBtnCB() {
     ADButton& button = At<ADButton>("Root/ADButton");
-    Model().RequestAutoAttackAD(
-        [&button](const std::string& place, Callback<bool> answer) { button.ShowRewardAD(place, std::move(answer)); },
-        Bind<&AutoAttackPanel::OnAdvert>(this));
+    const auto show = [&button](const std::string& place, Callback<bool> answer) { button.ShowRewardAD(place, std::move(answer)); };
+    Model().RequestAutoAttackAD(show, Bind<&AutoAttackPanel::OnAdvert>(this));
     RefreshAbilityState();
 }
 

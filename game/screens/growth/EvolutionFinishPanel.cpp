@@ -13,6 +13,6 @@ void EvolutionFinishPanel::Init() {
     BasePanel::Init();
     AudioControl::ShowSFX("获得弹窗");
     for (const char* way : {"BackGround", "Root/Close"}) At<Button>(way).onClick.Add(Bind<&EvolutionFinishPanel::CloseBtnCB>(this));
-    AdvancedUpgradeRoot::ShowRewards(
-        GetNode().Get("Root/Reward/RewardList/RewardItem"), DataContral::CurrentWorld().EvolveSystem->LastEvolutionRewards());
+    const auto& rewards = DataContral::CurrentWorld().EvolveSystem->LastEvolutionRewards();
+    AdvancedUpgradeRoot::ShowRewards(GetNode().Get("Root/Reward/RewardList/RewardItem"), rewards);
 }

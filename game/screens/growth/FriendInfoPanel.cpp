@@ -61,9 +61,10 @@ void FriendInfoPanel::RefreshEffects() {
     for (size_t i = 0; i < rows.size(); i++) {
         const FriendEffectData& effect = *effects[i];
         std::string gains;
-        for (size_t k = 0; k < std::min(effect.AttributeList.size(), effect.ValueList.size()); k++)
-            gains += fmt::format("{0}{1} +{2}", k ? "  " : "", PASystem::GetAttributeName(effect.AttributeList[k]),
-                PASystem::GetAttributeValueStr(effect.AttributeList[k], effect.ValueList[k]));
+        for (size_t k = 0; k < std::min(effect.AttributeList.size(), effect.ValueList.size()); k++) {
+            const std::string value = PASystem::GetAttributeValueStr(effect.AttributeList[k], effect.ValueList[k]);
+            gains += fmt::format("{0}{1} +{2}", k ? "  " : "", PASystem::GetAttributeName(effect.AttributeList[k]), value);
+        }
         rows[i]->Get("Lv").Need<Label>().SetText(fmt::format("等级{0}", effect.TargetLV));
         rows[i]->Get("Info").Need<Label>().SetText(gains);
         SetActiveBetter(rows[i]->Find("Lock"), Model->LV() == 0 || Model->Rank() + 1 < effect.TargetLV);

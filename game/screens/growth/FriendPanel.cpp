@@ -21,8 +21,8 @@ void FriendPanel::Init() {
     }
     ShowCompanions(true);
     const auto& companions = DataContral::Friend().ItemList();
-    const std::vector<Node*> entries = EngineExtension::CloneRows(
-        GetNode().Get("Root/Scroll View/Viewport/Content/BaseFriendItem"), int(companions.size()));
+    Node& first = GetNode().Get("Root/Scroll View/Viewport/Content/BaseFriendItem");
+    const std::vector<Node*> entries = EngineExtension::CloneRows(first, int(companions.size()));
     for (size_t i = 0; i < entries.size(); i++) entries[i]->Need<BaseFriendItem>().Init(*companions[i]);
     for (ShowFightItem* bed : GetNode().Get("Root/Top/ShowList").GetAllInChildren<ShowFightItem>()) bed->Init();
 }

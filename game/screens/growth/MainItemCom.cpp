@@ -60,22 +60,24 @@ void MainItemCom::RefreshUI() {
     SetActiveBetter(node.Find("Lock"), !isUnlocked);
     SetActiveBetter(node.Find("RankLock"), isRankLocked);
     if (!isUnlocked) write("Lock/LockInfo", item.LockInfo());
-    if (isRankLocked)
-        write("RankLock/RankLockInfo",
-            fmt::format("打通<color=#506d24>{0}</color>穴脉解锁", EvolveModel::GetAdvancedStageName(item.UnlockRank())));
+    if (isRankLocked) {
+        const std::string stage = EvolveModel::GetAdvancedStageName(item.UnlockRank());
+        write("RankLock/RankLockInfo", fmt::format("打通<color=#506d24>{0}</color>穴脉解锁", stage));
+    }
     SetActiveBetter(node.Find("Max"), !isRankLocked && item.IsMax());
 
     node.Need<Button>().SetInteractable(isOpen && item.CanUp());
     Show->SetConsume({item.ConsumeTypes(), item.ConsumeNums()});
     SetActiveBetter(&Show->GetNode(), isOpen);
-    SetActiveBetter(&ADButton->GetNode(), ShowAD() && ADButton->IsReady());      // leaves the price in sight
+    SetActiveBetter(&ADButton->GetNode(), ShowAD() && ADButton->IsReady());  // leaves the price in sight
     ADButton->GetNode().Child(3).Need<Label>().SetText(fmt::format("免费({0})", DataContral::CurrentWorld().ADNum()));
 }
 
 bool MainItemCom::ShowAD() const {
     const BaseItemModel& item = *ItemModel;
-    return item.CanADUP() && item.IsUnlocked() && !item.IsRankLocked() && !item.IsMax() && item.ConsumeTypes().size() == 1 && !item.CanUp()
-        && DataContral::CurrentWorld().ADNum() >= 1 && TutorialManager::IsMainlineCompleted();
+    if (!item.CanADUP() || !item.IsUnlocked() || item.IsRankLocked() || item.IsMax()) return false;
+    const bool isShort = item.ConsumeTypes().size() == 1 && !item.CanUp();
+    return isShort && DataContral::CurrentWorld().ADNum() >= 1 && TutorialManager::IsMainlineCompleted();
 }
 
 // ---- raising it

@@ -54,11 +54,10 @@ void ShowFightItem::SelectBtnCB() { if (FriendPanel* const panel = UIRoot::Get<F
 void ShowFightItem::RefreshAdvert() {
     const FriendModel& model = DataContral::Friend();
     const bool hasCompanion = std::ranges::any_of(model.ItemList(), [](const auto& item) { return item->LV() > 0; });
-    const int needed = Const::FriendADNum[size_t(Index())];
+    const int needed = Const::FriendADNum[size_t(Index())], left = needed - DataContral::Player->GetEventNum(Counter(Index()), 0);
     Node& button = GetNode().Get("Lock/ADButton");
     button.SetActive(hasCompanion && Index() == model.UnlockFightIndex());
-    button.Get("Text").Need<Label>().SetText(
-        fmt::format("{0}/{1}", needed - DataContral::Player->GetEventNum(Counter(Index()), 0), needed));
+    button.Get("Text").Need<Label>().SetText(fmt::format("{0}/{1}", left, needed));
 }
 
 void ShowFightItem::ADButtonBtnCB() {

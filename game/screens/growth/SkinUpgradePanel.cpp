@@ -35,16 +35,18 @@ void SkinUpgradePanel::Show(SkinItemModel& skin) {
 
 void SkinUpgradePanel::CreateRows() {
     const auto& effects = model->EffectRows();
-    levelEffectItems = EngineExtension::CloneRows(
-        GetNode().Get("Root/Bottom/LevelUpRoot/Viewport/LevelUpContent/EffectItem"), int(effects.size()));
+    Node& firstLevel = GetNode().Get("Root/Bottom/LevelUpRoot/Viewport/LevelUpContent/EffectItem");
+    levelEffectItems = EngineExtension::CloneRows(firstLevel, int(effects.size()));
     for (size_t i = 0; i < effects.size(); i++) {
-        levelEffectItems[i]->Get("Lv").Need<Label>().SetText("等级." + std::to_string(effects[i]->TargetLV));
-        levelEffectItems[i]->Get("Info").Need<Label>().SetText(fmt::format("{0}{1}<color=#3d600b>+{2}</color>",
-            effects[i]->IsGlobal ? "全局" : "", PASystem::GetAttributeName(effects[i]->Attribute, false, true),
-            PASystem::GetAttributeValueStr(effects[i]->Attribute, effects[i]->Value)));
+        const SkinEffectData& effect = *effects[i];
+        const std::string name = PASystem::GetAttributeName(effect.Attribute, false, true);
+        const std::string value = PASystem::GetAttributeValueStr(effect.Attribute, effect.Value);
+        levelEffectItems[i]->Get("Lv").Need<Label>().SetText("等级." + std::to_string(effect.TargetLV));
+        levelEffectItems[i]->Get("Info").Need<Label>().SetText(
+            fmt::format("{0}{1}<color=#3d600b>+{2}</color>", effect.IsGlobal ? "全局" : "", name, value));
     }
-    starEffectItems = EngineExtension::CloneRows(
-        GetNode().Get("Root/Bottom/StarUpRoot/Viewport/StarUpContent/StartEffectItem"), SkinItemModel::MaxStar);
+    Node& firstStar = GetNode().Get("Root/Bottom/StarUpRoot/Viewport/StarUpContent/StartEffectItem");
+    starEffectItems = EngineExtension::CloneRows(firstStar, SkinItemModel::MaxStar);
     const std::vector<int>& caps = model->Data().MaxLvList;
     for (size_t star = 1; star <= starEffectItems.size(); star++) {
         const Node& row = *starEffectItems[star - 1];
@@ -70,8 +72,8 @@ void SkinUpgradePanel::RefreshUI() {
 void SkinUpgradePanel::RefreshLevelUp() {
     const bool isFull = model->DisplayLevel() >= model->Data().MaxLvList.back();
     At<Label>("Root/Bottom/LevelUpRoot/LevelUp/Info").SetText(isFull ? "已满级" : model->CanLevelUp() ? "升级" : "请先升星");
-    At<BaseBuyButton>("Root/Bottom/LevelUpRoot/LevelUp")
-        .SetConsume(CurrencyType::Elixir, model->CanLevelUp() ? float(model->CurrentValueData().Consume) : 0);
+    const float price = model->CanLevelUp() ? float(model->CurrentValueData().Consume) : 0;
+    At<BaseBuyButton>("Root/Bottom/LevelUpRoot/LevelUp").SetConsume(CurrencyType::Elixir, price);
 }
 
 void SkinUpgradePanel::RefreshStarUp() {

@@ -27,7 +27,7 @@ void StudyItem::Init(StudyItemModel& item) {
 void StudyItem::Write(const char* label, const std::string& text) const { GetNode().Get(label).Need<Label>().SetText(text); }
 
 void StudyItem::ShowGains() {
-    if (Node* const icon = GetNode().Find("Icon")) icon->Need<Image>().SetPicture(Model->Icon());         // of one gain
+    if (Node* const icon = GetNode().Find("Icon")) icon->Need<Image>().SetPicture(Model->Icon());            // of one gain
     Write("Base/AttributeName", PASystem::GetAttributeName(Model->Attributes().at(0)));
     Write("Base/AttributeValue", PASystem::GetAttributeValueStr(Model->Attributes().at(0), Model->Values().at(0)));
 }

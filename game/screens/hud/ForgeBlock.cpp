@@ -68,9 +68,9 @@ void ForgeBlock::OnStart() {
     for (const char* advert : {"ForgeAD", "ForgeADMask"})
         GetNode().Get(advert).Need<Button>().onClick.Add(Bind<&ForgeBlock::ForgeADBtnCB>(this));
     Model().StateChanged.Add(Bind<&ForgeBlock::Refresh>(this));
-    for (const Events evt :
-        {Events::OnCurrencyChange, Events::OnTutorialFinish, Events::OnRewardADStateChange, Events::OnFeatureStateChanged})
-        EvtDispatcher::AddListener(evt, Bind<&ForgeBlock::Refresh>(this));
+    constexpr std::array changes{
+        Events::OnCurrencyChange, Events::OnTutorialFinish, Events::OnRewardADStateChange, Events::OnFeatureStateChanged};
+    for (const Events evt : changes) EvtDispatcher::AddListener(evt, Bind<&ForgeBlock::Refresh>(this));
     Refresh();
 }
 
@@ -85,9 +85,8 @@ void ForgeBlock::Refresh() {
     const bool isOpen = IsOpen();
     for (const char* part : {"Back", "ForgeProgress"}) SetActiveBetter(node.Find(part), isOpen);
     node.Get("ForgeProgress").Need<Image>().SetFillAmount(model.Progress());
-    node.Get("ForgeProgress/ForgeScale")
-        .Need<Label>()
-        .SetText(model.IsMaxRank() ? "已满级" : fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp()));
+    const std::string progress = model.IsMaxRank() ? "已满级" : fmt::format("{0}/{1}", model.ForgeExp(), model.MaxForgeExp());
+    node.Get("ForgeProgress/ForgeScale").Need<Label>().SetText(progress);
     const bool isFull = isOpen && model.ForgeExp() >= model.MaxForgeExp() && !model.IsMaxRank();
     SetActiveBetter(node.Find("ForgeFull"), isFull);
 
@@ -116,7 +115,7 @@ void ForgeBlock::ForgeBuyBtnCB() {
 }
 
 void ForgeBlock::ForgeADBtnCB() {
-    if (!MayForge() || !Model().CanForgeAdvertisement() || !ForgeAdvertisementButton->IsReady()) return;  // else it would never answer
+    if (!MayForge() || !Model().CanForgeAdvertisement() || !ForgeAdvertisementButton->IsReady()) return;     // else it would never answer
     IsForgeADRequesting = true;
     ForgeAdvertisementButton->ShowRewardAD("Forge", Bind<&ForgeBlock::OnAdvert>(this));
     RefreshForgeAdvertisement();
@@ -141,10 +140,8 @@ void ForgeBlock::RefreshForgeAdvertisement() {
     ForgeAdvertisementButton->SetBusinessInteractable(isUsable);
     if (ForgeAdvertisementFloat.IsActive()) return;
     ForgeAdvertisementShine->Restart();
-    ForgeAdvertisementFloat = Tweens::AnchoredMoveAxis(advert, 1, ForgeAdvertisementBasePosition.y + 8, 0.8f)
-        .SetEase(Ease::InOutSine)
-        .SetLoops(-1, Loop::BackAndForth)
-        .SetRealTime();
+    ForgeAdvertisementFloat = Tweens::AnchoredMoveAxis(advert, 1, ForgeAdvertisementBasePosition.y + 8, 0.8f);
+    ForgeAdvertisementFloat.SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth).SetRealTime();
 }
 
 void ForgeBlock::StopAdvertisementEffects() {
@@ -203,7 +200,8 @@ void ForgeBlock::PlayForgeRewards() {
     AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(best)));
     const Vec3 weapons = ForgeRewardList->ToLocal(UIRoot::MainPanel->EquipBtn->GetNode().Position());
     const Vec2 end{weapons.x, weapons.y};
-    const float collect = shown.Duration() + HoldDuration + (isRare && count == 1 ? AdmireDuration : 0);    // who forges many is in a hurry
+    const float admire = isRare && count == 1 ? AdmireDuration : 0;          // who forges many is in a hurry
+    const float collect = shown.Duration() + HoldDuration + admire;
     for (int i = 0; i < count; i++) {
         Node& cell = RewardCell(size_t(i)).GetNode();
         const Vec2 start = places[size_t(i)];

@@ -16,10 +16,15 @@
 
 namespace {
 constexpr std::array PinnedCurrencyTypes{CurrencyType::Gold, CurrencyType::Diamond, CurrencyType::WeaponStone};
-constexpr float ResourceADInitialDelay = 30, ResourceADVisibleTime = 20, ResourceADHiddenTime = 20;        // seconds of game time
+constexpr float ResourceADInitialDelay = 30, ResourceADVisibleTime = 20, ResourceADHiddenTime = 20;          // seconds of game time
 constexpr const char* Offer = "Root/Middle/OtherBtns/Resources";
 
 bool IsPinnedCurrency(CurrencyType type) { return std::ranges::count(PinnedCurrencyTypes, type) > 0; }
+
+bool MayOffer() {
+    const SDKManager* const adverts = SDKManager::Inst();
+    return DataContral::Player->Features->IsOpen(FeatureId::CurrencyAD) && adverts && adverts->IsRewardADReady();
+}
 }
 
 void MainPanel::InitCurrencyBar() {
@@ -40,7 +45,7 @@ void MainPanel::InitCurrencyBar() {
         bind(slot, currency.Type);
     }
     UIRoot::Inst()->RegisterPopupToggle(&At<Button>("CurrencyBar/CurrencyExpandButton"), &At<Image>("CurrencyBar/ExpandedCurrencyList"),
-                                        Bind<&MainPanel::OnCurrencyListShown>(this));
+        Bind<&MainPanel::OnCurrencyListShown>(this));
     HideCurrency();
     At<Button>(Offer).onClick.Add(Bind<&MainPanel::ResourcesBtnCB>(this));
     StartResourcesRefresh(ResourceADInitialDelay);
@@ -73,9 +78,7 @@ Routine MainPanel::ShowResources(float delay) {
     HideResourcesAD();
     co_await Seconds(delay);
     for (;;) {
-        while (
-            !DataContral::Player->Features->IsOpen(FeatureId::CurrencyAD) || !SDKManager::Inst() || !SDKManager::Inst()->IsRewardADReady())
-            co_await NextFrame();
+        while (!MayOffer()) co_await NextFrame();
         if (!DataContral::CurrentWorld().TryCreateADResourceReward(ADResourceType, ADResourcesNum)) {
             co_await Seconds(ResourceADHiddenTime);
             continue;

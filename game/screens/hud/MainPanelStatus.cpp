@@ -109,9 +109,8 @@ void MainPanel::RefreshCapacity(const Resources& resources) {
     CurrencyTip->RefreshData(resources);
     capacityShare = hero->Capacity > 0 ? float(hero->ResourcesWeight()) / float(hero->Capacity) : 1;
     Tweens::StopAll(CapacityProgress->GetNode());
-    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f)
-        .SetEase(Ease::Linear)
-        .OnComplete(Bind<&MainPanel::ShowWhetherFull>(this));
+    const Callback<> filled = Bind<&MainPanel::ShowWhetherFull>(this);
+    Tweens::Fill(CapacityProgress->GetNode(), capacityShare, 0.1f).SetEase(Ease::Linear).OnComplete(filled);
 }
 
 void MainPanel::ShowWhetherFull() { SetActiveBetter(&CapacityFull->GetNode(), capacityShare >= 1); }
@@ -127,13 +126,12 @@ void MainPanel::ShowFullTip() {
 
 void MainPanel::RefreshInfoTip() {
     const MainPlayer* const hero = Hero();
-    const bool hasBox = hero && hero->HasSceneBox(),
-        mustGoHome = hasBox || (hero && hero->IsFull() && !TutorialManager::IsMainlineCompleted());
+    const bool hasBox = hero && hero->HasSceneBox(), isFull = hero && hero->IsFull();
+    const bool mustGoHome = hasBox || (isFull && !TutorialManager::IsMainlineCompleted());
     InfoTip->SetText(hasBox ? "前往鉴宝阁鉴宝" : mustGoHome ? "前往神龛兑换铜钱" : "");
     SetActiveBetter(&InfoTip->GetNode(), mustGoHome);
-    // What he carries makes room for it.
-    CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(
-        CurrencyTipPlace + Vec2{0, mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0});
+    const float height = mustGoHome ? InfoTip->GetNode().GetRect()->Size().y : 0;
+    CurrencyTip->GetNode().GetRect()->SetAnchoredPosition(CurrencyTipPlace + Vec2{0, height});               // makes room for it
     if (!mustGoHome || !IsActive()) return StopInfoTip();
     if (InfoTipTween.IsActive()) return;
     Node& tip = InfoTip->GetNode();

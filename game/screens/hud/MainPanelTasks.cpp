@@ -43,7 +43,7 @@ void MainPanel::CreatTaskItem(const std::shared_ptr<BaseTask>& task) {
     Node& entry = Instantiate(TaskList->Child(0), TaskList.Get());
     entry.name = fmt::format("Task {0}", task->ID());
     entry.SetActive(true);
-    entry.SetSiblingIndex(task->GroupID() == 1 ? 1 : TaskList->ChildCount() - 2);          // the main line never folds away
+    entry.SetSiblingIndex(task->GroupID() == 1 ? 1 : TaskList->ChildCount() - 2);            // the main line never folds away
     entry.Need<MainTaskTip>().Init(task);
     RefreshTaskNum();
 }

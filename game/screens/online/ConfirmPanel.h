@@ -10,7 +10,7 @@ class Button;
 class ConfirmPanel : public PopUpPanel {
     COMPONENT(ConfirmPanel, PopUpPanel)
 public:
-    void ShowConfirmation(const std::string& message, Callback<> onConfirm);           // only a yes is told, once, when it has closed
+    void ShowConfirmation(const std::string& message, Callback<> onConfirm); // only a yes is told, once, when it has closed
 
     void Init() override;
     void Close() override;

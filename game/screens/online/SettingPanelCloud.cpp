@@ -57,9 +57,12 @@ void SettingPanel::SaveYunData() {
 void SettingPanel::LoadYunData() {
     const CloudSaveStatus status = StatusNow();
     if (!CanSync(status)) return;
-    const bool isBehind = status.HasCloudSave && status.CloudGameTime < SecondsPlayed();
-    Ask(isBehind ? fmt::format("本地累计游玩时长为{0}秒，高于云存档的{1}秒。\n读取后必须重启游戏，本地较新进度将被替换，并另外保留。是否仍要读取？", SecondsPlayed(), status.CloudGameTime)
-                 : "是否读取云存档？读取成功后将替换本地存档，必须重启游戏；当前尚未上传的进度可能丢失。", CloudStep::Restore);
+    const int played = SecondsPlayed();
+    std::string question = "是否读取云存档？读取成功后将替换本地存档，必须重启游戏；当前尚未上传的进度可能丢失。";
+    if (status.HasCloudSave && status.CloudGameTime < played)
+        question = fmt::format("本地累计游玩时长为{0}秒，高于云存档的{1}秒。\n读取后必须重启游戏，本地较新进度将被替换，并另外保留。是否仍要读取？",
+            played, status.CloudGameTime);
+    Ask(question, CloudStep::Restore);
 }
 
 void SettingPanel::Ask(const std::string& question, CloudStep step) {
@@ -70,20 +73,23 @@ void SettingPanel::Run(CloudStep step) {
     CloudSaveManager* const cloud = CloudSaveManager::Inst();
     if (!isOpen || !cloud || !CanSync(cloud->Status())) return;
     const bool restores = step == CloudStep::Restore;
-    const int wait = UIRoot::Add<WaitPanel>().ShowWaiting(restores ? "正在读取云存档，请稍候……" : "正在上传云存档，请稍候……", CloudWaitTimeoutSeconds,
-                                                          {this, [this] { if (isOpen) Tell("等待超时，请稍后查看云存档操作结果"); }});
+    const char* const message = restores ? "正在读取云存档，请稍候……" : "正在上传云存档，请稍候……";
+    const auto onTimeout = [this] { if (isOpen) Tell("等待超时，请稍后查看云存档操作结果"); };
+    const int wait = UIRoot::Add<WaitPanel>().ShowWaiting(message, CloudWaitTimeoutSeconds, {this, onTimeout});
     // Without an owner: that the game must be started again is said even when the settings are closed by then.
-    const Callback<CloudSaveResult> completed = [panel = Ref<SettingPanel>(this), wait, step](
-        const CloudSaveResult& result) { OnCloudResult(panel, wait, result, step); };
+    const Callback<CloudSaveResult> completed = [panel = Ref<SettingPanel>(this), wait, step](const CloudSaveResult& result) {
+        OnCloudResult(panel, wait, result, step);
+    };
     if (restores) cloud->Restore(completed);
     else cloud->Upload(completed, step == CloudStep::Overwrite);
 }
 
 void SettingPanel::OnCloudResult(const Ref<SettingPanel>& panel, int wait, const CloudSaveResult& result, CloudStep step) {
     if (result.Code == Code::Failed) Log::Error("云存档操作失败：" + result.Message);
-    if (DataContral::IsSaveBlocked() || result.Code == Code::RequiresRestart)
-        return UIRoot::Add<WaitPanel>().ShowRestartRequired(result.Code == Code::RequiresRestart ? "云存档已恢复，请完全关闭并重新启动游戏。"
-                                                                                                : "云存档恢复写入异常，本次运行已停止保存。请完全关闭并重新启动游戏。");
+    if (result.Code == Code::RequiresRestart)
+        return UIRoot::Add<WaitPanel>().ShowRestartRequired("云存档已恢复，请完全关闭并重新启动游戏。");
+    if (DataContral::IsSaveBlocked())
+        return UIRoot::Add<WaitPanel>().ShowRestartRequired("云存档恢复写入异常，本次运行已停止保存。请完全关闭并重新启动游戏。");
     WaitPanel::EndWaiting(wait);
     if (panel && panel->isOpen) panel->ShowCloudResult(result, step);
 }

@@ -71,10 +71,8 @@ void DrawButtons::Draw(const Count& count, bool withKeys) {
     const BaseBuyButton& button = withKeys ? *count.Key : *count.Jade;
     if (!button.GetNode().IsActive() || !MayDraw(count.Type) || (withKeys && IsKeyPurchaseBlocked())) return;
     ShopBoxModel::Displays rewards;
-    const bool isDrawn = withKeys ? box->TryDrawWithKey(count.Draws, rewards)
-        : count.Draws == 1        ? box->TryDrawSingle(rewards)
-        : box->TryDrawTen(rewards);
-    if (isDrawn) Show(count.Type, rewards);
+    const auto drawForJade = [&] { return count.Draws == 1 ? box->TryDrawSingle(rewards) : box->TryDrawTen(rewards); };
+    if (withKeys ? box->TryDrawWithKey(count.Draws, rewards) : drawForJade()) Show(count.Type, rewards);
 }
 
 void DrawButtons::ADBtnCB() {

@@ -23,11 +23,9 @@ void ShopDayRewardSection::RefreshState() {
     const bool canRefresh = model->CanRefreshAfterAdvertisement();
     GetNode().Get("Refresh/ADButton").SetActive(canRefresh);
     GetNode().Get("Refresh/ADButton").Need<ADButton>().SetBusinessInteractable(canRefresh);
-    GetNode().Get("Refresh/ADScale").SetActive(canRefresh);
-    GetNode()
-        .Get("Refresh/ADScale")
-        .Need<Label>()
-        .SetText(fmt::format("刷新 {0}/{1}", model->RefreshADRemainingCount(), ShopDayRewardModel::DailyRefreshLimit));
+    Label& scale = GetNode().Get("Refresh/ADScale").Need<Label>();
+    scale.SetText(fmt::format("刷新 {0}/{1}", model->RefreshADRemainingCount(), ShopDayRewardModel::DailyRefreshLimit));
+    scale.GetNode().SetActive(canRefresh);
     GetNode().Get("Refresh/Completed").SetActive(!canRefresh);
 }
 

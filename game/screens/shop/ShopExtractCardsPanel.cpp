@@ -69,8 +69,8 @@ void ShopExtractCardsPanel::PrepareRewards(Displays rewards) {
         Node& cell = GetNode().Get("Root/RewardList").Child(int(i));
         cell.SetLocalScale({});
         // Of something precious only the frame is seen at first.
-        for (const char* part : {"ItemIcon", "Num"})
-            cell.Get(part).SetLocalScale(IsHighGrade(cell.Need<BaseItemUI>().Grade()) ? Vec3{} : Vec3{1, 1, 1});
+        const bool isPrecious = IsHighGrade(cell.Need<BaseItemUI>().Grade());
+        for (const char* part : {"ItemIcon", "Num"}) cell.Get(part).SetLocalScale(isPrecious ? Vec3{} : Vec3{1, 1, 1});
         cells.emplace_back(cell);
     }
 }
@@ -101,20 +101,17 @@ void ShopExtractCardsPanel::AddReward(Node& cell, float& at) {
     reveal.InsertCallback(at, {this, [] { AudioControl::ShowSFX("宝箱抽卡出现紫色时播一次"); }});
     at += RewardRevealDuration;
     reveal.InsertCallback(at, Bind<&ShopExtractCardsPanel::ShakeScreen>(this));
-    reveal.Insert(at,
-        Tweens::Scale(cell, HighGradeEmphasisScale, HighGradeEmphasisDuration / 2)
-            .SetEase(Ease::InOutSine)
-            .SetLoops(2, Loop::BackAndForth));
-    for (const char* part : {"ItemIcon", "Num"})
-        reveal.Insert(at, Tweens::Scale(cell.Get(part), 1, HighGradeEmphasisDuration / 2).SetEase(Ease::OutBack));
+    constexpr float half = HighGradeEmphasisDuration / 2;
+    reveal.Insert(at, Tweens::Scale(cell, HighGradeEmphasisScale, half).SetEase(Ease::InOutSine).SetLoops(2, Loop::BackAndForth));
+    for (const char* part : {"ItemIcon", "Num"}) reveal.Insert(at, Tweens::Scale(cell.Get(part), 1, half).SetEase(Ease::OutBack));
     at += HighGradeEmphasisDuration;
 }
 
 void ShopExtractCardsPanel::ShakeScreen() {
     screenShake.Stop(true);                              // back in its place
-    screenShake = Tweens::ShakePosition(GetNode().Get("Root"), HighGradeScreenShakeDuration,
-        {HighGradeScreenShakeStrength, HighGradeScreenShakeStrength, 0}, HighGradeScreenShakeVibrato, 60)
-        .SetRealTime();
+    constexpr Vec3 strength{HighGradeScreenShakeStrength, HighGradeScreenShakeStrength, 0};
+    screenShake = Tweens::ShakePosition(
+        GetNode().Get("Root"), HighGradeScreenShakeDuration, strength, HighGradeScreenShakeVibrato, 60).SetRealTime();
 }
 
 // It glows through the lid in the colour of something precious before anything is seen.

@@ -31,7 +31,7 @@ private:
     void AddReward(Node& cell, float& at);
     void ShakeScreen();
     void ShowGlow(WeaponGradeType best);
-    bool IsReady() const { return hasStartedChestOpen && !reveal.IsActive(); }           // for the next draw
+    bool IsReady() const { return hasStartedChestOpen && !reveal.IsActive(); }               // for the next draw
     void RefreshButtonState();
 
     Ref<ShopBoxModel> model;

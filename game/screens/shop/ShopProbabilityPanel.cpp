@@ -15,8 +15,8 @@ void ShopProbabilityPanel::Init(const ShopBoxModel& boxModel) {
     const std::vector<float>& chances = boxModel.Probabilities();
     const bool hasScrolls = boxModel.BoxType() == ShopBoxType::Weapon;
     if (chances.size() != grades + hasScrolls)
-        throw InvalidOperation(fmt::format(
-            "宝箱概率数量异常，BoxType:{0} BoxId:{1} 数量:{2}", EnumName(boxModel.BoxType()), boxModel.BoxId(), chances.size()));
+        throw InvalidOperation(fmt::format("宝箱概率数量异常，BoxType:{0} BoxId:{1} 数量:{2}",
+            EnumName(boxModel.BoxType()), boxModel.BoxId(), chances.size()));
 
     const auto show = [&](const std::string& name, float chance) -> Node& {
         Node& row = GetNode().Get("Root/ProbabilityList/" + name);

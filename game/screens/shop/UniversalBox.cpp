@@ -33,9 +33,9 @@ void UniversalBox::RefreshState() {
     if (!model->HasPity()) return;
     const Colour colour = DataContral::Config().GetGradeColor(model->PityGrade());
     const auto part = [](float value) { return int(value * 255 + 0.5f); };
-    pity.SetText(
-        fmt::format("再抽 {0} 次必得 <color=#{1:02X}{2:02X}{3:02X}>{4}{5}</color>", model->PityLimit() - model->PityCount(), part(colour.r),
-            part(colour.g), part(colour.b), EnumName(WeaponGradeNameType(model->PityGrade())), ShopProbabilityPanel::NounOf(*model)));
+    const std::string tag = fmt::format("<color=#{:02X}{:02X}{:02X}>", part(colour.r), part(colour.g), part(colour.b));
+    pity.SetText(fmt::format("再抽 {0} 次必得 {1}{2}{3}</color>", model->PityLimit() - model->PityCount(), tag,
+        EnumName(WeaponGradeNameType(model->PityGrade())), ShopProbabilityPanel::NounOf(*model)));
 }
 
 void UniversalBox::TipBtnCB() { UIRoot::Add<ShopProbabilityPanel>().Init(*model); }

@@ -131,8 +131,8 @@ void TowerEnterPanel::RefreshCurrentNodeUI() {
     GetNode().Get("Root/BoxLayer").SetActive(node->isBox);
     if (!node->isBox) {
         At<ImageNumList>("Root/EnemyLayer/TowerLayer").SetNumber(node->floor);
-        BaseItemUI::ShowList(GetNode().Get("Root/EnemyLayer/LayerReward/BaseItemUI"),
-            RewardBundle::Displays(TowerModel::GetFloorRewards(node->floor)), true);
+        const std::vector<ItemDisplayInfo> rewards = RewardBundle::Displays(TowerModel::GetFloorRewards(node->floor));
+        BaseItemUI::ShowList(GetNode().Get("Root/EnemyLayer/LayerReward/BaseItemUI"), rewards, true);
     }
     RefreshProgress();
     RefreshInteractionState();

@@ -188,9 +188,9 @@ std::vector<int> TowerFloorPreview::FoesOf(const std::vector<int>& desiredNodes)
     for (const int node : desiredNodes) {
         const auto [floor, isBox] = nodes[size_t(node)];
         if (isBox && TowerModel::GetTowerBoxRewards(floor).empty()) throw InvalidOperation(fmt::format("楼层{0}的宝箱没有奖励。", floor));
-        if (!isBox)
-            for (const auto& [seat, row] : TowerConfigValidator::Read(floor, DataContral::ExcleData()).EnemyBySeat)
-                foes.insert(row->EnemyID);
+        if (isBox) continue;
+        const TowerRuntimeFloorConfig config = TowerConfigValidator::Read(floor, DataContral::ExcleData());
+        for (const auto& [seat, row] : config.EnemyBySeat) foes.insert(row->EnemyID);
     }
     return {foes.begin(), foes.end()};
 }
@@ -245,7 +245,7 @@ void TowerFloorPreview::BindFloorSlot(Slot& slot, int node, const Figures& figur
         figure.SetLocalPosition({});
         figure.SetLocalScale(source.GetNode().LocalScale() * config.LayerData->EnemySize[size_t(seat - 1)]);
         figure.SetLayer(slot.piece->Layer(), true);
-        for (Renderer* renderer : figure.GetAllInChildren<Renderer>()) renderer->castsShadow = false;    // in stripes, over all storeys
+        for (Renderer* each : figure.GetAllInChildren<Renderer>()) each->castsShadow = false;                // in stripes, over all storeys
         auto& controller = figure.Need<EnemyAnimController>();
         controller.SetVisibilityTier(EnemyVisibilityTier::Visible);
         controller.SetDeepSleep(false);

@@ -52,14 +52,16 @@ void TowerMainPanel::RefreshCountdown(int seconds) {
 void TowerMainPanel::OnProgressChanged(const TowerBattleProgress& progress) {
     At<Image>("Root/Top/Progress").SetFillAmount(progress.Ratio());
 }
+
 void TowerMainPanel::OnHealthChanged(float current, float full) {
     At<Image>("Root/Top/HP/HPProgress").SetFillAmount(full > 0 ? current / full : 0);
 }
+
 void TowerMainPanel::OnAutoAttackStateChanged(bool isOn) { GetNode().Get("Root/Middle/AutoAttack").SetActive(isOn); }
 
 void TowerMainPanel::OnStateChanged(TowerBattleState state) {
     if (state == TowerBattleState::Paused) UIRoot::Add<TowerPausePanel>().Bind(*controller);
-    if (state == TowerBattleState::Victory) GetNode().Get("Root").SetActive(false);            // nothing covers the last blow
+    if (state == TowerBattleState::Victory) GetNode().Get("Root").SetActive(false);          // nothing covers the last blow
 }
 
 // ---- its end

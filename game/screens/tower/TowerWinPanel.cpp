@@ -16,8 +16,8 @@ void TowerWinPanel::Init() {
     At<Button>("Root/Get").onClick.Add(::Bind<&TowerWinPanel::GetBtnCB>(this));
     At<Button>("Root/ADButton").onClick.Add(::Bind<&TowerWinPanel::ADButtonBtnCB>(this));
     const TowerModel& tower = DataContral::Tower();
-    BaseItemUI::ShowList(
-        GetNode().Get("Root/RewardList/BaseItemUI"), RewardBundle::Displays(TowerModel::GetFloorRewards(tower.ActiveFloor())), true);
+    const std::vector<ItemDisplayInfo> rewards = RewardBundle::Displays(TowerModel::GetFloorRewards(tower.ActiveFloor()));
+    BaseItemUI::ShowList(GetNode().Get("Root/RewardList/BaseItemUI"), rewards, true);
     const int left = tower.RemainingWinRewardAdCount();
     At<Label>("Root/ADScale").SetText(left > 0 ? fmt::format("今日剩余次数:{0}", left) : "今日剩余次数:<color=#eb4d4e>0</color>");
     SetButtonsEnabled(true);

@@ -83,8 +83,8 @@ void EquipRoot::RefreshWeapons() {
     for (const auto& weapon : DataContral::Weapon().ItemList()) weapons.push_back(weapon.get());
     const bool isByType = CurrentSortType == WeaponSortType::WeaponType;
     std::ranges::sort(weapons, {}, [isByType](const WeaponItemModel* weapon) {
-        const int seat = weapon->SeatIndex() < 0 ? INT_MAX : weapon->SeatIndex(), type = int(weapon->WeaponType()),
-            grade = -int(weapon->GradeType());
+        const int seat = weapon->SeatIndex() < 0 ? INT_MAX : weapon->SeatIndex();
+        const int type = int(weapon->WeaponType()), grade = -int(weapon->GradeType());
         return std::tuple(seat, isByType ? type : grade, isByType ? grade : type, weapon->ID());
     });
     WeaponItems.Arrange(weapons);
@@ -125,8 +125,8 @@ void EquipRoot::RefreshItems() {
         const float amount = DataContral::CurrentWorld().GetCurrency(type);
         if (amount > 0) held.push_back({BaseItemType::Currency, int(type), EngineExtension::ToNumString(amount)});
     }
-    const std::vector<Node*> cells = EngineExtension::CloneRows(
-        GetNode().Get("ItemRoot/ItemList/Viewport/ItemContent/BaseItemUI"), int(held.size()));
+    Node& first = GetNode().Get("ItemRoot/ItemList/Viewport/ItemContent/BaseItemUI");
+    const std::vector<Node*> cells = EngineExtension::CloneRows(first, int(held.size()));
     for (size_t i = 0; i < held.size(); i++) cells[i]->Need<BaseItemUI>().Init(held[i], true);
     EngineExtension::SetActiveBetter(GetNode().Find("ItemRoot/Empty"), held.empty());
 }

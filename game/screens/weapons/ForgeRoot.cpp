@@ -40,6 +40,6 @@ void ForgeRoot::BaseBuyButtonBtnCB() {
     ForgeRewardItem->Init(reward, false);
     ForgeRewardItem->ShowRays();
     constexpr float rises = 0.5f;                        // of the clip
-    ForgeShowAnimation->Play("Forge_ForgePanel", {},
-        {{rises, [grade = ForgeRewardItem->Grade()] { AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(grade))); }}});
+    const auto ring = [grade = ForgeRewardItem->Grade()] { AudioControl::ShowSFX(fmt::format("Forge_{0}", EnumName(grade))); };
+    ForgeShowAnimation->Play("Forge_ForgePanel", {}, {{rises, ring}});
 }

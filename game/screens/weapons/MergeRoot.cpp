@@ -45,6 +45,10 @@ const WeaponItemModel* MergeRoot::Base() const {
     return nullptr;
 }
 
+bool MergeRoot::IsSelected(const WeaponItemModel& weapon) const {
+    return std::count(selectedSlotItems.begin(), selectedSlotItems.end(), &weapon) > 0;
+}
+
 bool MergeRoot::IsLocked(const WeaponItemModel& weapon) const {
     return !WeaponModel::CanMerge(&weapon) || (Base() && !WeaponModel::IsSameMergeGroup(Base(), &weapon));
 }
@@ -55,8 +59,8 @@ bool MergeRoot::IsCanFormMergeGroup(const WeaponItemModel& weapon) const {
 }
 
 bool MergeRoot::IsWanted(const WeaponItemModel& weapon) const {
-    return SelectedMaterialCount() < int(selectedSlotItems.size()) && !IsSelected(weapon) && !IsLocked(weapon)
-        && IsCanFormMergeGroup(weapon);
+    const bool hasRoom = SelectedMaterialCount() < int(selectedSlotItems.size());
+    return hasRoom && !IsSelected(weapon) && !IsLocked(weapon) && IsCanFormMergeGroup(weapon);
 }
 
 Button* MergeRoot::GetNextMaterialButton() const {

@@ -25,9 +25,7 @@ public:
 
 private:
     const WeaponItemModel* Base() const;                 // whose like is wanted; none while nothing is chosen
-    bool IsSelected(const WeaponItemModel& weapon) const {
-        return std::count(selectedSlotItems.begin(), selectedSlotItems.end(), &weapon) > 0;
-    }
+    bool IsSelected(const WeaponItemModel& weapon) const;
     bool IsLocked(const WeaponItemModel& weapon) const;
     bool IsCanFormMergeGroup(const WeaponItemModel& weapon) const;
     bool IsWanted(const WeaponItemModel& weapon) const;  // choosing it brings a merge nearer

@@ -20,8 +20,8 @@ void WeaponDetails::ShowNoSkill(const std::string& why) {
     item.Get("Empty").Need<Label>().SetText(why);
 }
 
-void WeaponDetails::ShowSkill(
-    WeaponGradeType grade, const SkillData& row, const SkillDefinition& skill, const char* unnamed, const char* missing) {
+void WeaponDetails::ShowSkill(WeaponGradeType grade, const SkillData& row, const SkillDefinition& skill, const char* unnamed,
+    const char* missing) {
     Node& item = GetNode().Get("Viewport/Content/SkillItem");
     ToolManager::SetAllChildActiveState(item, true, std::vector<std::string>{"Empty"});
     EngineExtension::ShowOnlyChild(item.Get("TypeColorList"), int(grade));
@@ -41,8 +41,9 @@ void WeaponDetails::ShowEffects(const std::vector<const WeaponEffectData*>& effe
     for (size_t i = 0; i < effects.size(); i++) {
         const WeaponEffectData& effect = *effects[i];
         rows[i]->Get("Lv").Need<Label>().SetText("等级." + std::to_string(effect.TargetLV));
-        rows[i]->Get("Info").Need<Label>().SetText(PASystem::GetAttributeName(effect.Attribute, false, true) + "<color=#3d600b>+" +
-                                                   PASystem::GetAttributeValueStr(effect.Attribute, effect.Value) + "</color>");
+        const std::string name = PASystem::GetAttributeName(effect.Attribute, false, true);
+        const std::string value = PASystem::GetAttributeValueStr(effect.Attribute, effect.Value);
+        rows[i]->Get("Info").Need<Label>().SetText(fmt::format("{0}<color=#3d600b>+{1}</color>", name, value));
         rows[i]->Get("Lock").SetActive(displayLevel < effect.TargetLV);
         rows[i]->Get("Unlcok").SetActive(displayLevel >= effect.TargetLV);
     }

@@ -54,8 +54,9 @@ std::string WeaponInfoDisplayPanel::Fill(int weaponDataID) {
     WeaponDetails& details = At<WeaponDetails>("Root/Middle");
     details.ShowAffixes(grade->AffixNum);
     if (!skill) details.ShowNoSkill();
-    else details.ShowSkill(data->WeaponGrade, *row, *skill, "武器展示界面初始化技能图标失败：技能 {0} 未配置有效的图标名称。",
-                           "武器展示界面初始化技能图标失败：技能 {0} 找不到 Resources/{1}。");
+    else
+        details.ShowSkill(data->WeaponGrade, *row, *skill, "武器展示界面初始化技能图标失败：技能 {0} 未配置有效的图标名称。",
+            "武器展示界面初始化技能图标失败：技能 {0} 找不到 Resources/{1}。");
     details.ShowEffects(WeaponItemModel::Preview(*data, 0)->Effects(), 0);
     return {};
 }

@@ -51,12 +51,11 @@ void WeaponInfoPanel::ShowAffixes() {
         const int attribute = model->GetAffixAttribute(i);
         const WeaponAffixPoolData* const range = model->GetAffixPoolData(i);
         const auto text = [&](float value) { return PASystem::GetAttributeValueStr(attribute, value); };
-        rows[size_t(i)]->Get("AttributeName").Need<Label>().SetText(PASystem::GetAttributeName(attribute, false, true));
-        rows[size_t(i)]
-            ->Get("AttributeValue")
-            .Need<Label>()
-            .SetText(fmt::format("<color=#3d600b>{0}</color> ({1}~{2})", text(model->GetAffixValue(i)), range ? text(range->MinValue) : "?",
-                range ? text(range->MaxValue) : "?"));
+        const std::string least = range ? text(range->MinValue) : "?", most = range ? text(range->MaxValue) : "?";
+        const Node& row = *rows[size_t(i)];
+        row.Get("AttributeName").Need<Label>().SetText(PASystem::GetAttributeName(attribute, false, true));
+        row.Get("AttributeValue").Need<Label>().SetText(
+            fmt::format("<color=#3d600b>{0}</color> ({1}~{2})", text(model->GetAffixValue(i)), least, most));
     }
 }
 
@@ -64,14 +63,14 @@ void WeaponInfoPanel::ShowSkill() {
     WeaponDetails& details = At<WeaponDetails>("Root/Middle");
     if (model->SkillId().empty()) return details.ShowNoSkill();
     const SkillData* row = nullptr;
-    const SkillDefinition* const skill = SkillDatabase::TryGetData(model->SkillId(), row)
-        ? SkillDatabase::Get().GetSkill(row->SkillConfigID)
-        : nullptr;
-    if (skill) return details.ShowSkill(model->GradeType(), *row, *skill, "[WeaponInfoPanel] 技能 {0} 未配置有效的图标名称。",
-                                        "[WeaponInfoPanel] 技能 {0} 的图标不存在：Resources/{1}。");
+    const bool hasRow = SkillDatabase::TryGetData(model->SkillId(), row);
+    const SkillDefinition* const skill = hasRow ? SkillDatabase::Get().GetSkill(row->SkillConfigID) : nullptr;
+    if (skill)
+        return details.ShowSkill(model->GradeType(), *row, *skill, "[WeaponInfoPanel] 技能 {0} 未配置有效的图标名称。",
+            "[WeaponInfoPanel] 技能 {0} 的图标不存在：Resources/{1}。");
     details.ShowNoSkill("未找到技能配置");
-    Log::Warning(
-        fmt::format("[WeaponInfoPanel] Weapon {0} {1} uses missing skill id {2}.", model->DataID(), model->Name(), model->SkillId()));
+    Log::Warning(fmt::format("[WeaponInfoPanel] Weapon {0} {1} uses missing skill id {2}.",
+        model->DataID(), model->Name(), model->SkillId()));
 }
 
 void WeaponInfoPanel::RefreshUI() {

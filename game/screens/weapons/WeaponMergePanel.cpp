@@ -23,15 +23,16 @@ Vec2 GetCirclePos(size_t index, size_t count) {
 
 // What comes out stands over the fire, in four columns. When it is much the cells get smaller, then they cover the cauldron too.
 void ArrangeRewards(Node& list, int count) {
-    constexpr float width = 1000, gap = 20, largest = 216, top = 1850, overFire = 1204, lowest = 460;    // units from the lower edge
+    constexpr float width = 1000, gap = 20, largest = 216;
+    constexpr float top = 1850, overFire = 1204, lowest = 460;               // above the lower edge
     int columns = 4;
     float bottom = overFire;
     const auto size = [&] { return std::min(largest, (width + gap) / float(columns) - gap); };
-    while (bottom + std::ceil(float(count) / float(columns)) * (size() + gap) > top)
-        if (++columns == 8 && bottom == overFire) {
-            columns = 6;
-            bottom = lowest;
-        }
+    while (bottom + std::ceil(float(count) / float(columns)) * (size() + gap) > top) {
+        if (++columns < 8 || bottom == lowest) continue;
+        columns = 6;
+        bottom = lowest;
+    }
     list.GetRect()->SetAnchoredPosition({list.GetRect()->AnchoredPosition().x, bottom});
     list.Need<Groups::Grid>().columns = columns;
     for (int i = 0; i < list.ChildCount(); i++) {
@@ -58,8 +59,8 @@ std::vector<Node*> WeaponMergePanel::CreateMaterialIcons() {
     std::vector<const WeaponItemModel*> materials;
     for (const WeaponMergeResult& result : results)
         for (const auto& weapon : result.Materials) if (materials.size() < MaxShowMaterialCount) materials.push_back(weapon.get());
-    const std::vector<Node*> icons = EngineExtension::CloneRows(
-        GetNode().Get("Root/MergeShow/WeaponIconList/BaseWeaponIcon"), int(materials.size()));
+    Node& first = GetNode().Get("Root/MergeShow/WeaponIconList/BaseWeaponIcon");
+    const std::vector<Node*> icons = EngineExtension::CloneRows(first, int(materials.size()));
     for (size_t i = 0; i < icons.size(); i++) {
         icons[i]->Need<Image>().SetPicture(materials[i]->Icon());
         icons[i]->GetRect()->SetAnchoredPosition(GetCirclePos(i, icons.size()));

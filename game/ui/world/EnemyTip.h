@@ -29,7 +29,7 @@ private:
     void ScaleByDepth();
     void FollowSlowly(float seconds);
 
-    static inline std::vector<Ref<EnemyTip>> visibleTips;    // as they were drawn last
+    static inline std::vector<Ref<EnemyTip>> visibleTips;                    // as they were drawn last
 
     bool fixedScreenSpace = false, IsIgnoreX = true;
     Ref<Canvas> canvas;

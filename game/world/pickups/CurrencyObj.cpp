@@ -49,13 +49,9 @@ float CurrencyObj::GetDropGroundY(Vec3 initPos) {
 
 void CurrencyObj::OnCreate() {
     PlayerInteractionOBJ::OnCreate();
-    const PropertyId flowPhase = Property("_FlowPhase");
+    const auto flows = [phase = Property("_FlowPhase")](const auto& material) { return material && material->HasProperty(phase); };
     for (Renderer* each : GetNode().GetAllInChildren<Renderer>())
-        for (const auto& material : each->Materials())
-            if (material && material->HasProperty(flowPhase)) {
-                flowRenderers.emplace_back(each);
-                break;
-            }
+        if (std::ranges::any_of(each->Materials(), flows)) flowRenderers.emplace_back(each);
 }
 
 void CurrencyObj::ConfigureDrop(CurrencyType type, int amount) {
@@ -149,10 +145,9 @@ void CurrencyObj::FlyOn(float seconds) {
     if (!flyTarget) return DestroySelf();
     flyElapsed = std::min(flyElapsed + seconds, PickupDuration);
     const float t = flyElapsed / PickupDuration;
-    const Vec3 to = flyTarget->Position();
-    const float height = Lerp(flyStart.y, flyEndY, Eased(Ease::OutBack, t));
-    GetNode().SetPose(
-        {Lerp(flyStart.x, to.x, t), height, Lerp(flyStart.z, to.z, t)}, Slerp(flyStartRotation, flyEndRotation, Eased(DefaultEase, t)));
+    Vec3 place = Lerp(flyStart, flyTarget->Position(), t);
+    place.y = Lerp(flyStart.y, flyEndY, Eased(Ease::OutBack, t));
+    GetNode().SetPose(place, Slerp(flyStartRotation, flyEndRotation, Eased(DefaultEase, t)));
     GetNode().SetLocalScale(Lerp(flyStartScale, Vec3::One() * 0.01f, t * t * t));
     if (flyElapsed >= PickupDuration) DestroySelf();
 }

@@ -24,10 +24,9 @@ void SceneBoxObject::Init(std::shared_ptr<SceneBoxItemModel> shown) {
     static const PropertyId flow = Property("_FlowIntensity");
     model = std::move(shown);
     Node& visuals = GetNode().Get("Visual");
-    Node* const visual = visuals.Find(model->Data().Image);
-    if (!visual)
-        throw MissingReference(
-            fmt::format("SceneBoxObject 缺少配置对应的表现节点，BoxDataID：{0} Image：{1}", model->BoxDataID(), model->Data().Image));
+    const std::string& image = model->Data().Image;
+    Node* const visual = visuals.Find(image);
+    if (!visual) throw MissingReference(fmt::format("SceneBoxObject 缺少配置对应的表现节点，BoxDataID：{0} Image：{1}", model->BoxDataID(), image));
     model->View = this;
     EngineExtension::ShowOnlyChild(visuals, visual->SiblingIndex());
     readyAnimation = visual->GetInChildren<AnimHelper>();

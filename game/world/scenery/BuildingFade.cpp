@@ -35,5 +35,8 @@ void BuildingFade::To(float fade, float secondsForAll) {
     tween = Tweens::Value(value, fade, seconds, [this](float now) {
         value = now;
         for (const Ref<Renderer>& each : renderers) if (each) each->SetOverride(Fade(), now);
-    }, this).SetEase(Ease::Linear).OnComplete({this, [this, fade] { value = fade; Show(fade > 0); }});
+    }, this).SetEase(Ease::Linear).OnComplete({this, [this, fade] {
+        value = fade;
+        Show(fade > 0);
+    }});
 }

@@ -6,7 +6,10 @@
 COMPONENT_TYPE(OcclusionObstacle)
 
 bool OcclusionObstacle::FindRenderers() {
-    const auto fail = [](const std::string& reason) { Log::Error(reason); return false; };
+    const auto fail = [](const std::string& reason) {
+        Log::Error(reason);
+        return false;
+    };
     if (!Target) return fail("普通遮挡物未关联渐隐目标。");
     if (!fade.Find(Target.Get())) return fail("普通遮挡物的渐隐目标及子物体中没有 Renderer。");
     for (const Ref<Renderer>& each : fade.Renderers()) {

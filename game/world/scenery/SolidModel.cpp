@@ -48,10 +48,10 @@ std::vector<Box3> FurnitureOf(const ModelData& model) {
         Grow(boxes.try_emplace(root(i), NoBox).first->second, point);
     }
     std::vector<Box3> furniture;
-    for (const auto& [vertex, box] : boxes)
-        if (box.low.y < LowestBody && box.high.y >= LowestBody && std::max(box.Size().x, box.Size().z) > 0.4f
-            && std::min(box.Size().x, box.Size().z) > 0.2f)
-            furniture.push_back(box);
+    for (const auto& [vertex, box] : boxes) {
+        const float length = std::max(box.Size().x, box.Size().z), width = std::min(box.Size().x, box.Size().z);
+        if (box.low.y < LowestBody && box.high.y >= LowestBody && length > 0.4f && width > 0.2f) furniture.push_back(box);
+    }
     return furniture;
 }
 

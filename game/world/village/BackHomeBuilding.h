@@ -18,7 +18,7 @@ public:
 
     void Activate(bool replayOpening);
     void RefreshRemainingTime(float remainingTime);
-    bool TickInteraction(MainPlayer& player, const Collider& body, double now);          // real seconds. True: he goes through it
+    bool TickInteraction(MainPlayer& player, const Collider& body, double now);              // real seconds. True: he goes through it
     void ResetInteraction();
     void ExpectArrival() { isArriving = true; }                              // he has to leave it before it counts again
     void ClosePortal();

@@ -40,8 +40,8 @@ bool BackHomePortal::IsTooCloseToBackHome() const {
 
 bool BackHomePortal::TryUseBackHome(bool useAD, Callback<bool> completed) {
     bool& hasUsedFree = DataContral::PlayerData().HasUsedFreeBackHome;
-    if (backHomeADPending || !DataContral::Player->Features->IsOpen(FeatureId::BackHome) || IsTooCloseToBackHome() || useAD != hasUsedFree)
-        return false;
+    const bool isOpen = DataContral::Player->Features->IsOpen(FeatureId::BackHome);
+    if (!isOpen || backHomeADPending || IsTooCloseToBackHome() || useAD != hasUsedFree) return false;
     const Vec3 position = player->Pos();
     if (!useAD) {
         hasUsedFree = true;
@@ -100,8 +100,8 @@ Vec3 BackHomePortal::ResolveBackHomeInteractionPosition(Vec3 initialPosition) co
     if (!Navigation::Sample(hero, BackHomeNavMeshSampleDistance, Areas::All, start)) return hero;
     for (int i = BackHomePositionAttempts; i > 0; i--) {
         const Vec3 candidate = Lerp(hero, initialPosition, float(i) / BackHomePositionAttempts);
-        if (Navigation::Sample(candidate, BackHomeNavMeshSampleDistance, Areas::All, place) &&
-            Navigation::FindPath(start, place, Areas::All, way) && way.status == NavPath::Complete) return place;
+        if (!Navigation::Sample(candidate, BackHomeNavMeshSampleDistance, Areas::All, place)) continue;
+        if (Navigation::FindPath(start, place, Areas::All, way) && way.status == NavPath::Complete) return place;
     }
     return hero;
 }
