@@ -15,7 +15,6 @@ public:
     bool IsRunning() const { return tween.IsActive(); }
     void Set(float fade);                                // at once
     void To(float fade, float secondsForAll);            // part of the way takes part of the time
-    void Stop() { tween.Stop(); }
 
 private:
     void Show(bool isShown);                             // those that were off stay off
