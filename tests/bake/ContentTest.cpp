@@ -116,11 +116,18 @@ TEST_F(ContentTest, WhatTheCodeAsksForIsThere) {
     static const std::string steps = "Steps";
     AudioControl::ShowRandomSFX(steps, 8, 0);
     AudioControl::ShowSFX("按钮点击");
+    GetNode()
+        .Get("Cut")                                       // by a break
+        .SetActive(false);
+    AudioControl::ShowSFX(
+        "Silent");
 }
 void LandLook::OnMade() { GetNode().Find("Freed"); }
 )";
     std::ofstream(content / "templates/panels/BuffPanel.tree", std::ios::app) << "  Last | Image picture=coin   # was picture=gone\n";
     EXPECT_EQ(Check(), "templates/panels/BuffPanel.tree:2: no node Root/ItemList/Missing, which BuffPanel asks for in game/Code.cpp:3\n"
                        "game/Code.cpp:6: no template has a node Nowhere\n"
-                       "game/Code.cpp:8: no sound Steps");
+                       "templates/panels/BuffPanel.tree:2: no node Cut, which BuffPanel asks for in game/Code.cpp:10\n"
+                       "game/Code.cpp:8: no sound Steps\n"
+                       "game/Code.cpp:13: no sound Silent");
 }

@@ -43,17 +43,17 @@ private:
         const auto catalog = LoadDataAsset<EnemyTemplateCatalog>(EnemyTemplateCatalog::ResourcePath);
         catalog->GetProgressEnemyIDs(0, early);
         for (const AIData& row : tables.m_AIData) {
-            const std::string id = std::to_string(row.ID);
+            const std::string id = std::to_string(row.ID), place = faults.Place(file, "EnemyID=" + id);
             std::string address;
             int lines = 0;
             catalog->TryGetUniqueAddress(row.ID, address, lines);
-            faults.Expect(lines == 1, faults.Place(file, "EnemyID=" + id),
-                lines == 0 ? "foe " + id + " has no line" : "foe " + id + " has several lines");
-            faults.Expect(lines == 0 || address == "enemy/" + id, faults.Place(file, "EnemyID=" + id), "its Address is enemy/" + id);
+            faults.Expect(lines == 1, place, "foe " + id + (lines == 0 ? " has no line" : " has several lines"));
+            faults.Expect(lines == 0 || address == "enemy/" + id, place, "its Address is enemy/" + id);
         }
-        for (const auto& entry : catalog->Entries())
-            faults.Expect(FindRow(tables.m_AIData, &AIData::ID, entry.EnemyID),
-                faults.Place(file, "EnemyID=" + std::to_string(entry.EnemyID)), "tables/AIData.tsv has no such foe");
+        for (const auto& entry : catalog->Entries()) {
+            const std::string place = faults.Place(file, "EnemyID=" + std::to_string(entry.EnemyID));
+            faults.Expect(FindRow(tables.m_AIData, &AIData::ID, entry.EnemyID), place, "tables/AIData.tsv has no such foe");
+        }
     }
 
     void CheckTemplate(const AIData& row, Node& node) {

@@ -9,6 +9,7 @@
 #include <regex>
 #include <set>
 #include <sstream>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -18,34 +19,40 @@ enum class Kind { Picture, Model, Clip, Sound, Template, Asset, Material, Style,
 struct Asked { Kind kind; std::string name, where; };
 struct Place { const char* folder; const char* ending; const char* called; };
 const std::map<Kind, Place> places{
-    {Kind::Picture, {"pictures", ".svg", "picture"}}, {Kind::Model, {"models", ".txt", "model"}},       {Kind::Clip, {"clips", ".clip", "clip"}},
-    {Kind::Sound, {"sounds", ".sound", "sound"}},     {Kind::Template, {"templates", ".tree", "template"}}, {Kind::Asset, {"config", ".txt", "data asset"}},
-    {Kind::Material, {"materials.txt", "", "material"}}, {Kind::Style, {"styles.txt", "", "text style"}}, {Kind::Layer, {"layers.txt", "", "layer"}},
-    {Kind::Area, {"areas.txt", "", "area"}}};
+    {Kind::Picture, {"pictures", ".svg", "picture"}},    {Kind::Model, {"models", ".txt", "model"}},
+    {Kind::Clip, {"clips", ".clip", "clip"}},            {Kind::Sound, {"sounds", ".sound", "sound"}},
+    {Kind::Template, {"templates", ".tree", "template"}}, {Kind::Asset, {"config", ".txt", "data asset"}},
+    {Kind::Material, {"materials.txt", "", "material"}}, {Kind::Style, {"styles.txt", "", "text style"}},
+    {Kind::Layer, {"layers.txt", "", "layer"}},          {Kind::Area, {"areas.txt", "", "area"}}};
 
 // Settings of templates and data assets that are names. Those of other types are checked when a template is read.
 const std::map<std::string, Kind, std::less<>> settings{
-    {"picture", Kind::Picture}, {"disabled", Kind::Picture}, {"Icon", Kind::Picture}, {"ManyIcon", Kind::Picture}, {"digitSprites", Kind::Picture},
-    {"model", Kind::Model},     {"models", Kind::Model},     {"clips", Kind::Clip},   {"templates", Kind::Template},
-    {"SfxName", Kind::Sound},   {"EffectTemplate", Kind::Template}, {"ProjectileTemplate", Kind::Template}, {"HitEffectTemplate", Kind::Template},
-    {"CastVfx", Kind::Template}, {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}, {"ActorTemplate", Kind::Template},
-    {"SoundKey", Kind::Sound},   {"ProjectileSet", Kind::Asset}, {"SkillAnimation", Kind::Clip}, {"style", Kind::Style}, {"area", Kind::Area}};
+    {"picture", Kind::Picture}, {"disabled", Kind::Picture}, {"Icon", Kind::Picture}, {"ManyIcon", Kind::Picture},
+    {"digitSprites", Kind::Picture}, {"model", Kind::Model}, {"models", Kind::Model}, {"clips", Kind::Clip}, {"SkillAnimation", Kind::Clip},
+    {"SfxName", Kind::Sound}, {"SoundKey", Kind::Sound}, {"ProjectileSet", Kind::Asset}, {"style", Kind::Style}, {"area", Kind::Area},
+    {"templates", Kind::Template}, {"EffectTemplate", Kind::Template}, {"ProjectileTemplate", Kind::Template},
+    {"HitEffectTemplate", Kind::Template}, {"ActorTemplate", Kind::Template}, {"CastVfx", Kind::Template},
+    {"AreaLoopVfx", Kind::Template}, {"HitVfx", Kind::Template}, {"ImpactVfx", Kind::Template}};
 
 // Functions of the code whose first text is a name.
 const std::map<std::string, Kind, std::less<>> functions{
-    {"Sprite::Find", Kind::Picture}, {"Clip::Find", Kind::Clip}, {"ModelData::Find", Kind::Model}, {"SetModel", Kind::Model}, {"Template::Load", Kind::Template},
-    {"Material::Find", Kind::Material}, {"Layers::Find", Kind::Layer}, {"ShowSFX", Kind::Sound}, {"PlaySFXOnce", Kind::Sound}, {"ShowRandomSFX", Kind::Sound},
-    {"ShowSingleSFX", Kind::Sound}, {"ShowLoopSFX", Kind::Sound}, {"ShowChangeSFX", Kind::Sound}, {"PreloadSFX", Kind::Sound}, {"ShowMusic", Kind::Sound},
-    {"FadeToMusic", Kind::Sound}, {"Pool_Effect::GetResources", Kind::Template}, {"Pool_OBJ::GetResources", Kind::Template}, {"UIRoot::Add", Kind::Template}};
+    {"Sprite::Find", Kind::Picture}, {"Clip::Find", Kind::Clip}, {"ModelData::Find", Kind::Model}, {"SetModel", Kind::Model},
+    {"Material::Find", Kind::Material}, {"Layers::Find", Kind::Layer}, {"ShowSFX", Kind::Sound}, {"PlaySFXOnce", Kind::Sound},
+    {"ShowRandomSFX", Kind::Sound}, {"ShowSingleSFX", Kind::Sound}, {"ShowLoopSFX", Kind::Sound}, {"ShowChangeSFX", Kind::Sound},
+    {"PreloadSFX", Kind::Sound}, {"ShowMusic", Kind::Sound}, {"FadeToMusic", Kind::Sound}, {"Template::Load", Kind::Template},
+    {"Pool_Effect::GetResources", Kind::Template}, {"Pool_OBJ::GetResources", Kind::Template}, {"UIRoot::Add", Kind::Template}};
 
 // Columns of tables, with what stands before the name in its file.
 struct Column { const char* table; const char* name; Kind kind; const char* before; };
 const Column columns[] = {
-    {"AIData", "AssetName", Kind::Picture, ""},      {"AIData", "ID", Kind::Model, "enemy_"},       {"AIData", "ID", Kind::Template, "enemy/"}, {"AIData", "ID", Kind::Asset, "Enemy/"},
-    {"WeaponItemData", "Image", Kind::Picture, ""},  {"WeaponItemData", "Image", Kind::Model, ""},  {"UpgradeItemData", "ImageName", Kind::Picture, ""},
-    {"SceneBoxData", "Image", Kind::Picture, ""},    {"SceneBoxData", "Image", Kind::Model, ""},    {"SkillData", "SkillConfigID", Kind::Sound, "skill_"},
-    {"SkinItemData", "Key", Kind::Picture, "skin_"}, {"SkinItemData", "Key", Kind::Model, ""},      {"FriendItemData", "Image", Kind::Picture, "friend_"},
-    {"FriendItemData", "Image", Kind::Model, ""},    {"SkillData", "CastVfxName", Kind::Template, "Pool/"}, {"SkillData", "ImageName", Kind::Picture, ""}};
+    {"AIData", "AssetName", Kind::Picture, ""},              {"AIData", "ID", Kind::Model, "enemy_"},
+    {"AIData", "ID", Kind::Template, "enemy/"},              {"AIData", "ID", Kind::Asset, "Enemy/"},
+    {"WeaponItemData", "Image", Kind::Picture, ""},          {"WeaponItemData", "Image", Kind::Model, ""},
+    {"SceneBoxData", "Image", Kind::Picture, ""},            {"SceneBoxData", "Image", Kind::Model, ""},
+    {"SkinItemData", "Key", Kind::Picture, "skin_"},         {"SkinItemData", "Key", Kind::Model, ""},
+    {"FriendItemData", "Image", Kind::Picture, "friend_"},   {"FriendItemData", "Image", Kind::Model, ""},
+    {"SkillData", "ImageName", Kind::Picture, ""},           {"SkillData", "SkillConfigID", Kind::Sound, "skill_"},
+    {"SkillData", "CastVfxName", Kind::Template, "Pool/"},   {"UpgradeItemData", "ImageName", Kind::Picture, ""}};
 
 template <class Visit> void ForEachLine(const fs::path& file, Visit&& visit) {
     std::istringstream lines(ReadAll(file));
@@ -68,11 +75,9 @@ public:
     explicit Names(const fs::path& content) {
         for (const auto& [kind, place] : places) {
             if (!*place.ending) {
-                for (const TextLine& line : ReadTextTree(ReadAll(content / place.folder), place.folder).below) {
-                    const std::vector<std::string> words = SplitOutside(line.name, ' ');
-                    known[kind].insert(
-                        kind == Kind::Layer || kind == Kind::Area ? words.at(1) : words[0]);    // after its number, after "area"
-                }
+                const bool isSecond = kind == Kind::Layer || kind == Kind::Area;             // after its number, after "area"
+                for (const TextLine& line : ReadTextTree(ReadAll(content / place.folder), place.folder).below)
+                    known[kind].insert(SplitOutside(line.name, ' ').at(isSecond ? 1 : 0));
                 continue;
             }
             for (const fs::path& file : FilesBelow(content / place.folder, {place.ending}))
@@ -137,8 +142,8 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
                 if (std::regex_search(line, found, playing)) asked.push_back({Kind::Clip, found.str(1) + "/" + found.str(2), where});
                 const auto ask = [&](const std::smatch& match) {
                     const auto kind = settings.find(match[1].str());
-                    if (kind == settings.end() || (kind->second == Kind::Area && std::isdigit(match.str(2)[0])))
-                        return;    // those of a NavGround have numbers
+                    if (kind == settings.end()) return;
+                    if (kind->second == Kind::Area && std::isdigit(match.str(2)[0])) return;     // those of a NavGround have numbers
                     for (const std::string& name : Words(match[2])) if (name != "none") asked.push_back({kind->second, name, where});
                 };
                 if (std::regex_search(line, found, field)) ask(found);
@@ -151,8 +156,7 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
     static const std::regex call(R"re(((?:\w+::)?(\w+))\((?:"([^"]+)"|(\w+))\s*[,)])re");
     for (const fs::path& file : FilesBelow(code, {".cpp", ".h"})) {
         std::map<std::string, std::string> constants;    // of this file
-        ForEachLine(file, [&](const std::string& whole, const std::string& where) {
-            const std::string line = whole.substr(0, whole.find("// "));
+        ForEachCodeLine(file, [&](const std::string& line, int number) {
             for (auto at = std::sregex_iterator(line.begin(), line.end(), constant); at != std::sregex_iterator(); ++at)
                 constants[(*at)[1]] = (*at)[2];
             for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at) {
@@ -161,7 +165,7 @@ void AskCode(const fs::path& code, std::vector<Asked>& asked) {
                 if (kind == functions.end()) continue;
                 const auto named = constants.find(at->str(4));
                 const std::string name = named == constants.end() ? at->str(3) : named->second;
-                if (!name.empty()) asked.push_back({kind->second, name, where});
+                if (!name.empty()) asked.push_back({kind->second, name, file.generic_string() + ":" + std::to_string(number)});
             }
         });
     }
@@ -176,19 +180,16 @@ std::set<std::string> Mentioned(const fs::path& content, std::vector<fs::path> f
         std::string word;
         for (const char c : ReadAll(file) + "\n")
             if (std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c < 0) word += c;
-            else if (!word.empty()) {
-                words.insert(word);
-                word.clear();
-            }
+            else if (!word.empty()) words.insert(std::exchange(word, ""));
     }
     return words;
 }
 
 // Names may be put together from a word and a number, a kind ("Hit_" and "Sword"), or be found by their folder.
 bool IsMentioned(const std::string& name, const std::set<std::string>& words) {
-    const std::string word = name.substr(name.rfind('/') + 1);
-    for (const std::string& part : {name, word, word.substr(0, word.find_last_not_of("0123456789-") + 1),
-        word.substr(0, word.rfind('_') + 1), name.substr(0, name.find('/'))})
+    const std::string word = name.substr(name.rfind('/') + 1), folder = name.substr(0, name.find('/'));
+    const std::string unnumbered = word.substr(0, word.find_last_not_of("0123456789-") + 1), kind = word.substr(0, word.rfind('_') + 1);
+    for (const std::string& part : {name, word, unnumbered, kind, folder})
         if (!part.empty() && words.contains(part)) return true;
     return false;
 }
@@ -210,10 +211,11 @@ void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
     AskTables(content, asked);
     AskTexts(content, asked);
     AskCode(content / "../game", asked);
-    const std::string root = content.generic_string() + "/";
+    const std::string root = content.generic_string() + "/", code = root + "../";
     for (const Asked& each : asked)
-        if (!names.Has(each.kind, each.name))
-            faults.Add(each.where.substr(root.size() + (each.where.compare(root.size(), 3, "../") == 0 ? 3 : 0)),
-                "no " + std::string(places.at(each.kind).called) + " " + each.name);
+        if (!names.Has(each.kind, each.name)) {
+            const std::string where = each.where.substr(each.where.starts_with(code) ? code.size() : root.size());
+            faults.Add(where, "no " + std::string(places.at(each.kind).called) + " " + each.name);
+        }
     ListUnused(content, out, names, asked);
 }

@@ -7,7 +7,6 @@
 #include <map>
 #include <regex>
 #include <set>
-#include <sstream>
 
 namespace fs = std::filesystem;
 
@@ -30,24 +29,20 @@ private:
         static const std::regex lookup(R"re((^|\W)(?:At<[\w:]+>|(GetNode\(\)|\w+)(?:\.|->)(Get|Find))\("([^"]+)"\s*[,)])re");
         static const std::regex naming(R"re((\w+) = (GetNode\(\)|\w+)(?:\.Get\("([^"]+)"\))?;)re");
         static const std::regex making(R"re(Create\("([^"]+)"\s*[,)])re");
-        std::istringstream lines(ReadAll(file));
         std::string home;
         std::map<std::string, std::string> places{{"GetNode()", ""}};        // of the nodes that a function has names for
-        int number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            number++;
+        ForEachCodeLine(file, [&](const std::string& line, int number) {
             std::smatch found;
             if (std::regex_search(line, found, head)) {
                 home = found.str(1) + found.str(2);
                 places = {{"GetNode()", ""}};
             }
-            line.resize(std::min(line.find("// "), line.size()));
             for (auto at = std::sregex_iterator(line.begin(), line.end(), lookup); at != std::sregex_iterator(); ++at) {
                 const std::string before = at->str(1), below = at->str(2);
                 const auto place = places.find(below.empty() ? "GetNode()" : below);
                 const bool isOwn = place != places.end() && before != "." && before != ">";
-                lookups.push_back({isOwn ? home : "", (isOwn ? place->second : "") + at->str(4), fmt::format("{0}:{1}", name, number),
-                    at->str(3) == "Find"});
+                const std::string path = (isOwn ? place->second : "") + at->str(4), where = fmt::format("{0}:{1}", name, number);
+                lookups.push_back({isOwn ? home : "", path, where, at->str(3) == "Find"});
             }
             if (std::regex_search(line, found, naming)) {
                 const auto place = places.find(found[2]);
@@ -55,7 +50,7 @@ private:
                 else places[found[1]] = place->second + (found[3].matched ? found.str(3) + "/" : "");
             }
             if (std::regex_search(line, found, making)) made.insert(found[1]);
-        }
+        });
     }
 };
 

@@ -30,10 +30,8 @@ public:
             Expect(std::ranges::none_of(set.ActionShows, &std::string::empty, &CombatActionShow::SfxName), file,
                 "a blow is silent: it needs a SfxName");
         });
-        faults.Try([&] {
-            CheckWeapons();
-            CheckFloatingWeapons();
-        });
+        faults.Try([&] { CheckWeapons(); });
+        faults.Try([&] { CheckFloatingWeapons(); });
         ReadAll<SkillDatabase>("Skill", [&](const std::string& file, const SkillDatabase& skills) { CheckSkills(file, skills); });
         CheckClipEvents();
     }
@@ -123,9 +121,9 @@ private:
                 });
         for (const WeaponItemData& weapon : tables.m_WeaponItemData) {
             const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(weapon.WeaponType);
-            Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv",
-                fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks", weapon.ID, weapon.MaxComboNum,
-                    EnumName(weapon.WeaponType)));
+            const std::string rule = fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks",
+                weapon.ID, weapon.MaxComboNum, EnumName(weapon.WeaponType));
+            Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv", rule);
         }
     }
 
@@ -142,8 +140,8 @@ private:
                 name + " never strikes: its clip has no event Hit");
             const WeaponShowSet* const shows = WeaponShowSet::Find(weapon.WeaponType, weapon.WeaponGrade);
             const CombatActionShow* const show = shows ? shows->FindAction(set->ActionKey, CombatActionEventType::Hit, "") : nullptr;
-            Expect(set->IsMelee || (show && show->Shot.HasProjectile), file,
-                fmt::format("{0} neither strikes nor shoots as {1}", name, weapon.ID));
+            const bool hurts = set->IsMelee || (show && show->Shot.HasProjectile);
+            Expect(hurts, file, fmt::format("{0} neither strikes nor shoots as {1}", name, weapon.ID));
         }
     }
 
@@ -154,9 +152,8 @@ private:
             const SkillData* const row = FindRow(tables.m_SkillData, &SkillData::SkillID, foe.SkillId);
             const SkillDefinition* const skill = row ? skills.GetSkill(row->SkillConfigID) : nullptr;
             if (!skill) continue;
-            const ClipRef own = Clip::Find(fmt::format("enemy_{0}/Skill", foe.ID));
-            Expect(skill->Animation.SkillAnimation == own, file,
-                fmt::format("{0} moves another body than that of {1}, who casts it", skill->GetDisplayName(), foe.ID));
+            const bool isOwn = skill->Animation.SkillAnimation == Clip::Find(fmt::format("enemy_{0}/Skill", foe.ID));
+            Expect(isOwn, file, fmt::format("{0} moves another body than that of {1}, who casts it", skill->GetDisplayName(), foe.ID));
         }
     }
 

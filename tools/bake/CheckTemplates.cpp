@@ -54,25 +54,25 @@ static void CheckNode(const Node& node, const std::string& file, const GameConfi
     }
     const auto* const animator = node.Get<ParameterAnimator>();
     if (!animator || animator->clips.empty()) return;
-    for (const ParameterAnimator::State& state : animator->states)
-        faults.Expect(bool(Clip::Find(animator->clips + "/" + state.clip)), faults.Place(file, state.clip),
-            "no clip " + animator->clips + "/" + state.clip);
+    for (const ParameterAnimator::State& state : animator->states) {
+        const std::string clip = animator->clips + "/" + state.clip;
+        faults.Expect(bool(Clip::Find(clip)), faults.Place(file, state.clip), "no clip " + clip);
+    }
 }
 
 bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const std::string& file)>& visit) {
     const fs::path templates = Files::Root() / "templates";
     int unread = 0;
     for (const char* folder : {"templates", "scenes"})
-        for (const auto& file : fs::recursive_directory_iterator(Files::Root() / folder))
-            if (file.path().extension() == ".tree") {
-                unread++;
-                faults.Try([&] {
-                    Node& root =
-                        Template::Load(file.path().lexically_relative(templates).replace_extension().generic_string())->Prototype();
-                    visit(root, file.path().lexically_relative(Files::Root()).generic_string());
-                    unread--;
-                });
-            }
+        for (const auto& file : fs::recursive_directory_iterator(Files::Root() / folder)) {
+            if (file.path().extension() != ".tree") continue;
+            unread++;
+            faults.Try([&] {
+                const std::string name = file.path().lexically_relative(templates).replace_extension().generic_string();
+                visit(Template::Load(name)->Prototype(), file.path().lexically_relative(Files::Root()).generic_string());
+                unread--;
+            });
+        }
     return unread == 0;
 }
 

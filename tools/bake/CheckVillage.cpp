@@ -54,8 +54,9 @@ private:
         tasks.Each("nobody can fulfil it: scenes/Play.tree sells no ground for this building", [&](const TaskData& task) {
             return task.TaskType != TaskKind::Build || buildings.contains(UnlockBuildType(task.CustomValue));
         });
-        tasks.Each(
-            "nobody in scenes/Play.tree has the tasks of its group", [&](const TaskData& task) { return groups.contains(task.TaskGroup); });
+        tasks.Each("nobody in scenes/Play.tree has the tasks of its group", [&](const TaskData& task) {
+            return groups.contains(task.TaskGroup);
+        });
     }
 
     void CheckCorners() {

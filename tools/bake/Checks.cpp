@@ -16,11 +16,33 @@
 #include "game/core/tables/TableFile.h"
 #include "tools/bake/Work.h"
 
+#include <sstream>
+
 const TextLine& LineOf(const Node& node, const TextLine& file) {
     if (!node.Parent()) return file.below[0];
     const TextLine& above = LineOf(*node.Parent(), file);
     const auto found = std::ranges::find(above.below, node.name, &TextLine::name);
     return found == above.below.end() ? above : *found;
+}
+
+void ForEachCodeLine(const std::filesystem::path& file, const std::function<void(const std::string& line, int number)>& visit) {
+    std::istringstream lines(ReadAll(file));
+    std::string whole;
+    int number = 0, first = 1;
+    for (std::string line; std::getline(lines, line);) {
+        number++;
+        line.resize(std::min(line.find("// "), line.size()));
+        line.resize(line.find_last_not_of(' ') + 1);
+        const std::string_view words = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));
+        if (whole.ends_with('(') || words.starts_with('.') || words.starts_with("->")) {
+            whole += words;
+            continue;
+        }
+        visit(whole, first);
+        whole = line;
+        first = number;
+    }
+    visit(whole, first);
 }
 
 void CheckTexts(Faults& faults) {
@@ -53,8 +75,8 @@ static void CheckPackage(Faults& faults) {
     faults.Try([&] { faults.Expect(loadMode() == 0, settings, "loadMode is 0, the package that comes with the game"); }, settings);
     const std::string file = "config/GameResources.txt";
     for (const std::string& name : AssetPackage("GameResources").MissingFiles())
-        if (name != "fonts/regular.otf" && name != "fonts/bold.otf")
-            faults.Add(faults.Place(file, name), "no file " + name);    // fonts are made last
+        if (name != "fonts/regular.otf" && name != "fonts/bold.otf")         // they are made last
+            faults.Add(faults.Place(file, name), "no file " + name);
 }
 
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out) {

@@ -15,6 +15,9 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
 // All templates and scenes: the node at their top, and "templates/panels/BuffPanel.tree". False when one can't be read.
 bool ForEachTemplate(Faults& faults, const std::function<void(Node& root, const std::string& file)>& visit);
 
+// The lines of a source file, without their comments. What a break has cut off, after an open bracket or before a dot, is whole again.
+void ForEachCodeLine(const std::filesystem::path& file, const std::function<void(const std::string& line, int number)>& visit);
+
 // The line of a scene's file that names a node; of what comes with a template, the line that uses it.
 const TextLine& LineOf(const Node& node, const TextLine& file);
 

@@ -36,9 +36,10 @@ const std::vector<Step> steps{
 // Path, size and time of everything that a step depends on, this program included.
 std::string StateOf(const std::vector<fs::path>& files) {
     std::string state;
-    for (const fs::path& file : files)
-        state += file.string() + " " + std::to_string(fs::file_size(file)) + " "
-            + std::to_string(fs::last_write_time(file).time_since_epoch().count()) + "\n";
+    for (const fs::path& file : files) {
+        const auto time = fs::last_write_time(file).time_since_epoch().count();
+        state += file.string() + " " + std::to_string(fs::file_size(file)) + " " + std::to_string(time) + "\n";
+    }
     return state;
 }
 
@@ -68,8 +69,8 @@ void CopyTexts(const fs::path& content, const fs::path& out) {
     int changed = 0;
     for (const fs::path& file : FilesBelow(content)) {
         const std::string path = fs::relative(file, content).generic_string();
-        if (std::ranges::any_of(steps, [&](const Step& step) { return path.starts_with(step.name + "/"); }) || file.extension() == ".md")
-            continue;
+        const bool isBaked = std::ranges::any_of(steps, [&](const Step& step) { return path.starts_with(step.name + "/"); });
+        if (isBaked || file.extension() == ".md") continue;
         copied += path + "\n";
         const fs::path to = out / path;
         if (fs::exists(to) && fs::file_size(to) == fs::file_size(file) && fs::last_write_time(to) == fs::last_write_time(file)) continue;

@@ -45,9 +45,10 @@ std::string Edit::ChangeTentacl(const std::string& treeFile) {
         bones.below[i] = {"Bone" + std::to_string(i + 1), {}, {place}, {std::move(bone)}};
     }
     TextLine points{"Points", {}, {}, {}};
-    for (int i = 1; i <= 5; i++)
-        points.below.push_back(
-            {"Point" + std::to_string(i), {}, {i == 1 || i == 5 ? "RandomMovePoint Value=0" : "RandomMovePoint Value=1"}, {}});
+    for (int i = 1; i <= 5; i++) {
+        const char* const drift = i == 1 || i == 5 ? "RandomMovePoint Value=0" : "RandomMovePoint Value=1";
+        points.below.push_back({"Point" + std::to_string(i), {}, {drift}, {}});
+    }
     tentacle.below.push_back(std::move(points));
     return Written(tentacle, 0);
 }

@@ -108,27 +108,28 @@ void Save(const std::string& file, std::pair<int, int> size, float seconds) {
     if (!Render::SavePicture(file)) throw InvalidOperation(file + " can't be written.");
 }
 
-std::vector<std::string> Named(const std::string& folder, std::initializer_list<std::string_view> beginnings) {
-    std::vector<std::string> found;
+using Names = std::vector<std::string>;
+Names Named(const std::string& folder, std::initializer_list<std::string_view> beginnings) {
+    Names found;
     for (const std::string_view beginning : beginnings)
-        for (const std::string& path : Files::List(folder, ""))
-            if (const std::string name = std::filesystem::path(path).stem().string();
-                name.starts_with(beginning) && name.find('@') == std::string::npos)
-                found.push_back(name);
+        for (const std::string& path : Files::List(folder, "")) {
+            const std::string name = std::filesystem::path(path).stem().string();
+            if (name.starts_with(beginning) && name.find('@') == std::string::npos) found.push_back(name);
+        }
     return found;
 }
 
 // People share the hero's clips.
 ClipRef IdleOf(const std::string& model) {
     if (const ClipRef own = Clip::Find(model + "/Idle")) return own;
-    const auto& nodes = ModelData::Find(model)->nodes;
-    return std::ranges::any_of(nodes, [](const ModelNode& each) { return each.name == "leg_l"; }) ? Clip::Find("hero/Idle_Empty") : nullptr;
+    const bool isPerson = std::ranges::count(ModelData::Find(model)->nodes, "leg_l", &ModelNode::name) > 0;
+    return isPerson ? Clip::Find("hero/Idle_Empty") : nullptr;
 }
 
-using Rows = std::vector<std::vector<std::string>>;
+using Rows = std::vector<Names>;
 void DrawModels(const std::string& file, const std::string& area, float width, const Rows& rows) {
     Shelf shelf(area, width);
-    for (const auto& row : rows) {
+    for (const Names& row : rows) {
         for (const std::string& model : row) {
             Node& node = shelf.Put(model);
             if (const ClipRef idle = IdleOf(model)) node.Add<AnimationPlayer>().Play(0, idle);
@@ -150,9 +151,24 @@ void DrawWeapons(const std::string& file) {
     DrawModels(file, "tower", 1000, rows);
 }
 
+void DrawPeople(const std::string& file) {
+    DrawModels(file, "plains", 16, {{"walker", "herbalist", "escort", "monk", "smith", "candle"},
+        {"npc_aman", "npc_ferryman", "npc_tongdou", "wick", "stool", "fox"}});
+}
+
+void DrawBuildings(const std::string& file) {
+    DrawModels(file, "plains", 20, {{"shrine", "forge", "treasure_house", "seal_tower"},
+        {"shrine_ruin", "forge_ruin", "treasure_house_ruin", "seal_tower_ruin"}, {"library", "hut", "shop", "tray", "portal"},
+        {"altar", "altar_stone_1", "altar_stone_2", "altar_stone_3", "altar_stone_4", "altar_stone_5", "altar_stone_6"}});
+}
+
+void DrawThings(const std::string& file) {
+    DrawModels(file, "plains", 12, {Named("models", {"box_", "tower_box", "drop_", "shot_"})});
+}
+
 // As large as in a cell of a screen 2340 high.
 void DrawIcons(const std::string& file) {
-    std::vector<std::string> icons;
+    Names icons;
     std::istringstream list(Files::Read("pictures/pictures.txt").value_or(""));
     for (std::string line; std::getline(list, line);) {
         const std::string name = line.substr(0, line.find(' '));
@@ -160,9 +176,8 @@ void DrawIcons(const std::string& file) {
         if (sprite->size == Vec2{128, 128}) icons.push_back(name);
     }
     const int columns = int(icons.size()) / 18 + 1;
-    std::string tree =
-        "Icons | centre 0 1080, middle 0 2340 | Canvas isScreen\n  Paper | fill | Image colour=frame\n  All | fill 10 | Grid columns="
-        + std::to_string(columns) + " gap=14 align=top-left\n";
+    std::string tree = "Icons | centre 0 1080, middle 0 2340 | Canvas isScreen\n  Paper | fill | Image colour=frame\n";
+    tree += "  All | fill 10 | Grid columns=" + std::to_string(columns) + " gap=14 align=top-left\n";
     for (const std::string& icon : icons) tree += "    " + icon + " | size 112 112 | Image picture=" + icon + " keep\n";
     Instantiate(*Template::Parse(tree, file));
     Save(file, {columns * 126 + 6, 2340}, 0.05f);
@@ -196,18 +211,19 @@ void ShowEffects(Node& node, const std::vector<CombatActionShow>& shows, CombatA
     context.TargetPosition = node.Position() + node.Forward() * 1.4f + Vec3::Up();
     CombatActionShowPlayback::PlayEffects(show->Effects, context);
     if (!show->Shot.HasProjectile) return;
-    const Node* const from = CombatShootPointUtility::FindShootPoint(&node);
-    Node& shot = Instantiate(
-        *show->Shot.ProjectileTemplate, from ? from->Position() : node.Position() + Vec3::Up() * 0.7f, node.Rotation());
-    shot.Add<Flight>().speed = show->Shot.Projectile->Speed;
+    const Node* const muzzle = CombatShootPointUtility::FindShootPoint(&node);
+    const Vec3 from = muzzle ? muzzle->Position() : node.Position() + Vec3::Up() * 0.7f;
+    Instantiate(*show->Shot.ProjectileTemplate, from, node.Rotation()).Add<Flight>().speed = show->Shot.Projectile->Speed;
 }
 
 void Attack(Node& node, const CommonAnimActionData& action, const std::vector<CombatActionShow>& shows) {
     ClipState* const state = node.GetOrAdd<AnimationPlayer>().Play(1, action.Clip);
-    for (const ClipEvent& event : action.Clip->events)
-        if (const auto type = EnumFromName<CombatActionEventType>(event.name))
-            state->events.push_back({event.time / action.Clip->length,
-                {state, [&node, &shows, key = action.ActionKey, type] { ShowEffects(node, shows, key, *type); }}});
+    for (const ClipEvent& event : action.Clip->events) {
+        const auto type = EnumFromName<CombatActionEventType>(event.name);
+        if (!type) continue;
+        const auto show = [&node, &shows, key = action.ActionKey, type] { ShowEffects(node, shows, key, *type); };
+        state->events.push_back({event.time / action.Clip->length, {state, show}});
+    }
     ShowEffects(node, shows, action.ActionKey, CombatActionEventType::Start);
 }
 
@@ -242,8 +258,10 @@ void DrawAttacks(const std::string& file, int land, bool isKing) {
         };
         for (const CommonAnimActionData& action : moves->NormalAttacks)
             PutStrip(shelf, 9, action.Clip->length, make, [moves, &action](Node& foe) { Attack(foe, action, moves->ActionShows); });
-        if (const ClipRef skill = Clip::Find(model + "/Skill"))
-            PutStrip(shelf, 9, std::min(skill->length, stripTime), make, [skill](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); });
+        if (const ClipRef skill = Clip::Find(model + "/Skill")) {
+            const auto cast = [skill](Node& foe) { foe.Need<AnimationPlayer>().Play(1, skill); };
+            PutStrip(shelf, 9, std::min(skill->length, stripTime), make, cast);
+        }
     }
     Save(file, shelf.Finish(), stripTime);
 }
@@ -271,8 +289,7 @@ void DrawEffects(const std::string& file, bool isSkill) {
 }
 
 // A fight around the hero, from the game's own camera.
-void DrawFight(
-    const std::string& file, const std::string& area, Vec3 place, const std::string& weapon, const std::vector<std::string>& foes) {
+void DrawFight(const std::string& file, const std::string& area, Vec3 place, const std::string& weapon, const Names& foes) {
     Node& hero = Node::Create("Hero");
     hero.SetPose(place, Quat::FromDegrees({0, 150, 0}));
     hero.SetLocalScale(Vec3::One() * 1.1f);
@@ -311,12 +328,9 @@ const std::vector<Sheet>& All() {
         std::vector<Sheet> list{
             {"foes", DrawFoes},
             {"weapons", DrawWeapons},
-            {"people", [](const std::string& file) { DrawModels(file, "plains", 16, {{"walker", "herbalist", "escort", "monk", "smith", "candle"}, {"npc_aman", "npc_ferryman", "npc_tongdou", "wick", "stool", "fox"}}); }},
-            {"buildings", [](const std::string& file) {
-                 DrawModels(file, "plains", 20, {{"shrine", "forge", "treasure_house", "seal_tower"}, {"shrine_ruin", "forge_ruin", "treasure_house_ruin", "seal_tower_ruin"},
-                                                 {"library", "hut", "shop", "tray", "portal"}, {"altar", "altar_stone_1", "altar_stone_2", "altar_stone_3", "altar_stone_4", "altar_stone_5", "altar_stone_6"}});
-             }},
-            {"things", [](const std::string& file) { DrawModels(file, "plains", 12, {Named("models", {"box_", "tower_box", "drop_", "shot_"})}); }},
+            {"people", DrawPeople},
+            {"buildings", DrawBuildings},
+            {"things", DrawThings},
             {"icons", DrawIcons},
             {"land_tower", DrawArena},
             {"effects", [](const std::string& file) { DrawEffects(file, false); }},
@@ -327,8 +341,9 @@ const std::vector<Sheet>& All() {
         for (int i = 0; i < 6; i++) {
             const std::string number = std::to_string(i + 1);
             list.push_back({"land_" + number, [i, at = heroes[i]](const std::string& file) { DrawLand(file, i, at); }});
-            list.push_back({"props_" + number,
-                [i, name = std::string(props[i])](const std::string& file) { DrawModels(file, lands[i], 20, {Named("models", {name})}); }});
+            list.push_back({"props_" + number, [i, name = props[i]](const std::string& file) {
+                DrawModels(file, lands[i], 20, {Named("models", {name})});
+            }});
             list.push_back({"attacks_" + number, [i](const std::string& file) { DrawAttacks(file, i, false); }});
             list.push_back({"kings_" + number, [i](const std::string& file) { DrawAttacks(file, i, true); }});
         }

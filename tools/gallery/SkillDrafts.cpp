@@ -96,13 +96,12 @@ template <class T> static std::string Written(const T& value) {
             text += fmt::format("{0}{1}={2}", text.empty() ? "" : " ", name, written);
         });
         return text;
-    }
-    else return {};
+    } else return {};
 }
 
 std::string SkillDrafts::Text(const SkillDefinition& skill) {
-    std::string text = fmt::format(
-        "  SkillId={0} SkillName=\"{1}\" Description=\"{2}\"\n", skill.SkillId, skill.SkillName, skill.Description);
+    constexpr const char* head = "  SkillId={0} SkillName=\"{1}\" Description=\"{2}\"\n";
+    std::string text = fmt::format(head, skill.SkillId, skill.SkillName, skill.Description);
     ForEachChange(skill, [&](std::string_view name, const std::string& written) {
         if (name != "SkillId" && name != "SkillName" && name != "Description") text += fmt::format("    {0} {1}\n", name, written);
     });
@@ -110,9 +109,9 @@ std::string SkillDrafts::Text(const SkillDefinition& skill) {
 }
 
 std::string SkillDrafts::Run(const std::string& command, SkillDatabase database) {
-    static const std::map<std::string, SkillDefinition& (*)(SkillDatabase&)> builders{{"new", AddSkill},
-        {"direct", AddStandardRangeDirectSkill}, {"area", AddStandardRangeAreaDurationSkill}, {"drop", AddDropTestSkill},
-        {"projectile", AddProjectileTestSkill}};
+    static const std::map<std::string, SkillDefinition& (*)(SkillDatabase&)> builders{
+        {"new", AddSkill}, {"direct", AddStandardRangeDirectSkill}, {"area", AddStandardRangeAreaDurationSkill},
+        {"drop", AddDropTestSkill}, {"projectile", AddProjectileTestSkill}};
     if (const auto builder = builders.find(command); builder != builders.end()) return Text(builder->second(database));
     const std::vector<SkillDefinition> before = database.Skills;
     if (command == "defaults") RebuildDefaultSkills(database);

@@ -17,6 +17,11 @@
 #include <iostream>
 #include <map>
 
+// As a script says it.
+static std::string PlaceOf(Vec2 point) {
+    return fmt::format("({0:.0f}, {1:.0f})", point.x / Screen::UnitScale(), point.y / Screen::UnitScale());
+}
+
 static Vec2 AnyPoint() { return Vec2{Random().Unit(), Random().Unit()} * Render::ScreenSize(); }
 
 // One that a finger would feel; none when it picks one that is covered.
@@ -60,12 +65,11 @@ void Fumble(Playtest& player, double minutes) {
             if (kind > 0.6f) player.Touch(point, 0.05);
         } else if (kind < 0.8f) {
             const Vec2 point = AnyPoint();
-            tell(fmt::format("tap ({0:.0f}, {1:.0f})", point.x / Screen::UnitScale(), point.y / Screen::UnitScale()));
+            tell("tap " + PlaceOf(point));
             player.Touch(point, 0.05);
         } else {                                         // over a list, a slider, or the joystick
             const Vec2 from = AnyPoint(), to = AnyPoint();
-            tell(fmt::format("drag ({0:.0f}, {1:.0f}) to ({2:.0f}, {3:.0f})", from.x / Screen::UnitScale(), from.y / Screen::UnitScale(),
-                to.x / Screen::UnitScale(), to.y / Screen::UnitScale()));
+            tell("drag " + PlaceOf(from) + " to " + PlaceOf(to));
             Touches::Press(0, from);
             player.Pass(0.05);
             Touches::Move(0, to);

@@ -19,10 +19,11 @@ constexpr double Reading = 4;                            // seconds, what a less
 // ---- his diary lies beside the save, so that it goes on after a restart
 
 // In minutes of play, as docs/balance.md promises.
-static const std::map<std::string, int> Targets{{"shrine built", 2}, {"forge built", 7}, {"seat 2", 8}, {"area 2 opened", 17},
-    {"tower opened", 60}, {"area 3 opened", 75}, {"floor 10", 100}, {"evolution 1", 140}, {"area 4 opened", 170}, {"seat 3", 215},
-    {"floor 30", 285}, {"area 5 opened", 360}, {"seat 4", 480}, {"area 6 opened", 660}, {"seat 5", 830}, {"story told", 1300},
-    {"seat 6", 1530}, {"floor 100", 1550}};
+static const std::map<std::string, int> Targets{
+    {"shrine built", 2},    {"forge built", 7},     {"seat 2", 8},              {"area 2 opened", 17},  {"tower opened", 60},
+    {"area 3 opened", 75},  {"floor 10", 100},      {"evolution 1", 140},       {"area 4 opened", 170}, {"seat 3", 215},
+    {"floor 30", 285},      {"area 5 opened", 360}, {"seat 4", 480},            {"area 6 opened", 660}, {"seat 5", 830},
+    {"story told", 1300},   {"seat 6", 1530},       {"floor 100", 1550}};
 
 std::vector<LongPlay::Entry> LongPlay::ReadDiary(const std::filesystem::path& save) {
     std::vector<Entry> diary;
@@ -36,10 +37,10 @@ std::string LongPlay::Summary(const std::filesystem::path& save) {
     std::vector<std::pair<double, std::string>> waits;
     double last = 0;
     for (const auto& [minute, news] : ReadDiary(save)) {
-        const auto target = Targets.find(news);
-        if (target != Targets.end())
-            table += fmt::format(
-                "\n  {0:24} {1:6.1f} min, target {2:4}: {3:+.0f} %", news, minute, target->second, (minute / target->second - 1) * 100);
+        if (const auto target = Targets.find(news); target != Targets.end()) {
+            const double late = (minute / target->second - 1) * 100;
+            table += fmt::format("\n  {0:24} {1:6.1f} min, target {2:4}: {3:+.0f} %", news, minute, target->second, late);
+        }
         waits.emplace_back(minute - last, news);
         last = minute;
     }
@@ -53,24 +54,25 @@ void LongPlay::Tell(const std::string& news) {
     if (!told.insert(news).second || isRemembering) return;
     const double minute = DataContral::Game->GameTime() / 60.0;
     std::ofstream(player.Here().save / "diary.txt", std::ios::app) << minute << ' ' << news << '\n';
-    const auto target = Targets.find(news);
-    std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}{5}", minute, news, Mine().Exp->Rank() + 1,
-        PASystem::Inst().GetMainlineCombatPower(), Dps(), target == Targets.end() ? "" : fmt::format(", target {0}", target->second))
-        << std::endl;
+    std::cout << fmt::format("{0:6.1f} min  {1:24} level {2}, power {3:.0f}, attack {4:.0f}", minute, news, Mine().Exp->Rank() + 1,
+        PASystem::Inst().GetMainlineCombatPower(), Dps());
+    if (const auto target = Targets.find(news); target != Targets.end()) std::cout << ", target " << target->second;
+    std::cout << std::endl;
 }
 
 void LongPlay::TellMilestones() {
     if (!DataContral::HasWorld()) return;
-    for (const auto& [type, name] : {std::pair{UnlockBuildType::HomeArea, "shrine built"}, {UnlockBuildType::WeaponShop, "forge built"},
-                                     {UnlockBuildType::BoxShop, "treasure house built"}, {UnlockBuildType::Tower, "tower opened"}})
-        if (DataContral::Player->IsBuilt(type)) Tell(name);
+    constexpr std::pair<UnlockBuildType, const char*> buildings[]{
+        {UnlockBuildType::HomeArea, "shrine built"}, {UnlockBuildType::WeaponShop, "forge built"},
+        {UnlockBuildType::BoxShop, "treasure house built"}, {UnlockBuildType::Tower, "tower opened"}};
+    for (const auto& [type, name] : buildings) if (DataContral::Player->IsBuilt(type)) Tell(name);
     for (int area = 1; area <= Mine().CurrentAreaIndex(); area++) Tell(fmt::format("area {0} opened", area + 1));
     for (int seat = 2; seat <= DataContral::Weapon().UnlockFightIndex(); seat++) Tell(fmt::format("seat {0}", seat));
     for (int rank = 1; rank <= DataContral::EvolveSystem().Rank(); rank++) Tell(fmt::format("evolution {0}", rank));
     for (int floor = 10; floor <= DataContral::Tower().HighestClearedFloor(); floor += 10) Tell(fmt::format("floor {0}", floor));
+    const int task = CurrentTask() ? CurrentTask()->Id : 0;
     if (DataContral::Task().IsTaskAllFinish()) Tell("story told");
-    else if (CurrentTask() && (CurrentTask()->Id % 10 == 0 || CurrentTask()->Id < FirstKing))
-        Tell(fmt::format("task {0}", CurrentTask()->Id));
+    else if (task > 0 && (task % 10 == 0 || task < FirstKing)) Tell(fmt::format("task {0}", task));
 }
 
 static int CountKills() {
@@ -103,8 +105,8 @@ void LongPlay::Run(double minutes, int most) {
     std::cout << fmt::format("{0:6.1f} min  he was about to {1}; task {2}, {3} coins, {4} iron, level {5}, attack {6:.0f}",
         DataContral::Game->GameTime() / 60.0, doing, CurrentTask() ? CurrentTask()->Id : 0, int(Money(CurrencyType::Gold)),
         int(Money(CurrencyType::WeaponStone)), Mine().Exp->Rank() + 1, Dps());
-    std::cout << fmt::format(
-        ", {0:.0f} coins and {1:.0f} kills an hour", earned / minutes * 60, (CountKills() - killsBefore) / minutes * 60);
+    const double hours = minutes / 60;
+    std::cout << fmt::format(", {0:.0f} coins and {1:.0f} kills an hour", earned / hours, (CountKills() - killsBefore) / hours);
     if (most > 0) std::cout << fmt::format(", {0} adverts", most - adverts);
     for (const auto& [what, seconds] : spent) std::cout << fmt::format(", {0} {1:.0f} s", what, seconds);
     std::cout << std::endl;
@@ -162,8 +164,7 @@ bool LongPlay::Watch(Node* advert) {
     if (Touches::IsSecondTap(*offer, MiddleOf(*offer))) player.Pass(1.3);
     if (!Tap(offer.Get())) return false;
     player.Pass(0.3);
-    const Node* const film = Playtest::Find("House");
-    if (!film || !film->IsActive()) return false;
+    if (!IsShown("House")) return false;
     player.Do("wait until shown House/Done is yes");
     player.Do("tap House/Close");
     player.Pass(1.2);

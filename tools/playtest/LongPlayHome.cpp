@@ -13,11 +13,18 @@
 #include "game/world/pickups/SceneBoxRefreshPoint.h"
 #include "tools/playtest/LongPlayView.h"
 
+#include <ranges>
+
 namespace {
 constexpr int Soon = 1000;                               // seconds until a box opens
 constexpr double CollectEvery = 600, ClimbEvery = 1800, BlessEvery = 600;
 const Vec3 TreasureHouse{-14, 0, 4.7f};
 float FloorDps(int floor) { return 60 * std::pow(1.086f, float(floor)); }   // clears it in time
+
+// "Item", "Item (1)", "Item (2)": how templates call nodes that are alike.
+std::string Numbered(const std::string& name, int index) { return index ? fmt::format("{0} ({1})", name, index) : name; }
+
+bool IsForSale(const Ref<Unlock>& pad) { return pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock(); }
 }
 
 // What he saves for: a full forge, and for the ground that he wants to build on (the one that he is asked for, and once he has seen
@@ -33,15 +40,16 @@ static float PriceOfHisGoal() {
     if (growth.CanAdvanced()) {                          // once he has the seals for it
         float coins = 0;
         bool hasRest = true;
-        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++)
-            if (const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]); type == CurrencyType::Gold)
-                coins = growth.AdvancedConsumeNums()[i];
-            else hasRest = hasRest && Money(type) >= growth.AdvancedConsumeNums()[i];
+        for (size_t i = 0; i < growth.AdvancedConsumeTypes().size(); i++) {
+            const auto type = CurrencyType(growth.AdvancedConsumeTypes()[i]);
+            const float price = growth.AdvancedConsumeNums()[i];
+            if (type == CurrencyType::Gold) coins = price;
+            else hasRest = hasRest && Money(type) >= price;
+        }
         if (hasRest) price = std::max(price, coins);
     }
-    for (const Ref<Unlock>& pad : World()->UnlockList)
-        if (pad && pad->GetNode().IsActive() && !pad->IsAD && !pad->IsUnlock() && (isAsked || seeksTower))
-            price = std::max(price, float(pad->RemainingNum()));
+    if (!isAsked && !seeksTower) return price;
+    for (const Ref<Unlock>& pad : World()->UnlockList) if (IsForSale(pad)) price = std::max(price, float(pad->RemainingNum()));
     return price;
 }
 
@@ -50,13 +58,14 @@ void LongPlay::Spend() {
     const float goal = PriceOfHisGoal(), coins = Money(CurrencyType::Gold);
     reserve = std::min({goal, coins, AskedFor() == TaskKind::Build ? goal : reserve + std::max(0.f, coins - reserve) * 0.5f});
     struct Errand { const char* name; void (LongPlay::*run)(); };
-    std::vector<Errand> errands{{"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow},
-        {"collect", &LongPlay::Collect}, {"draw", &LongPlay::Draw}, {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
+    std::vector<Errand> errands{
+        {"forge", &LongPlay::Forge}, {"arm himself", &LongPlay::Arm}, {"grow", &LongPlay::Grow}, {"collect", &LongPlay::Collect},
+        {"draw", &LongPlay::Draw}, {"open boxes", &LongPlay::OpenBoxes}, {"climb", &LongPlay::Climb}};
     if (adverts > 0) errands.push_back({"bless himself", &LongPlay::Bless});
     // Blades and body take turns with his coins, unless he is asked for one of them.
     const int asked = AskedFor();
-    armsFirst = asked == TaskKind::Strengthen
-        || (!armsFirst && asked != TaskKind::BodyLevel && asked != TaskKind::PointLevel && asked != TaskKind::RaiseAny);
+    const bool isAskedToGrow = asked == TaskKind::BodyLevel || asked == TaskKind::PointLevel || asked == TaskKind::RaiseAny;
+    armsFirst = asked == TaskKind::Strengthen || (!armsFirst && !isAskedToGrow);
     if (!armsFirst) std::swap(errands[1], errands[2]);
     for (const auto& [name, errand] : errands) {
         if (!IsAlone()) return;
@@ -87,22 +96,20 @@ void LongPlay::Forge() {
 
 // What adds most to his strength for the money. The bag and the legs get their share as the way home grows longer.
 static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
-    const BaseItemModel* const asked = AskedFor() == TaskKind::BodyLevel || AskedFor() == TaskKind::PointLevel
-        ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue)
-        : nullptr;
+    const bool isAsked = AskedFor() == TaskKind::BodyLevel || AskedFor() == TaskKind::PointLevel;
+    const BaseItemModel* const asked = isAsked ? DataContral::EvolveSystem().GetItemModel(CurrentTask()->CustomValue) : nullptr;
     const std::map<int, float> weights{{1001, 1}, {1002, 1.1f}, {1003, 0.5f}, {1004, 0.25f}, {1005, 0.1f}, {1006, 0.3f}};
     int best = 0;
     float highest = 0;
     for (const auto& item : items) {
         if (!item->CanUp() || item->Consume() <= 0) continue;
         if (item.get() == asked) return asked->ID();
-        if (asked && item->ConsumeType() == asked->ConsumeType()
-            && Money(CurrencyType(asked->ConsumeType())) - item->Consume() < asked->Consume())
-            continue;
-        if (item->ConsumeType() == int(CurrencyType::Gold) && Money(CurrencyType::Gold) - item->Consume() < reserve) continue;
+        const float left = Money(CurrencyType(item->ConsumeType())) - item->Consume();
+        if (asked && item->ConsumeType() == asked->ConsumeType() && left < asked->Consume()) continue;
+        if (item->ConsumeType() == int(CurrencyType::Gold) && left < reserve) continue;
         const auto weight = weights.find(item->ID());
-        const float has = PASystem::Inst().GetAttribute(item->AttributeID())
-            + (item->AttributeID() >= 10000 ? 1 : 0);    // a fraction adds to the whole
+        const float whole = item->AttributeID() >= 10000 ? 1 : 0;            // that a fraction adds to
+        const float has = PASystem::Inst().GetAttribute(item->AttributeID()) + whole;
         const float gain = (item->NextValue() - item->Value()) / std::max(has, 0.01f);
         const float worth = gain * (weight == weights.end() ? 1 : weight->second) / item->Consume();
         if (worth > highest) {
@@ -116,9 +123,8 @@ static int BestUpgrade(const EvolveModel::Items& items, float reserve) {
 void LongPlay::Grow() {
     if (!IsOpen(FeatureId::Upgrade)) return;
     EvolveModel& growth = DataContral::EvolveSystem();
-    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve)
-        && !(growth.CanAdvanced() && growth.CanPayAdvanced()))
-        return;
+    const auto canEvolve = [&] { return growth.CanAdvanced() && growth.CanPayAdvanced(); };
+    if (!BestUpgrade(growth.ItemModels(), reserve) && !BestUpgrade(growth.AdvancedItemModels(), reserve) && !canEvolve()) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Player")) return;
     player.Pass(0.7);
     const auto buy = [&](const EvolveModel::Items& items, const std::string& page) {
@@ -136,7 +142,7 @@ void LongPlay::Grow() {
     if (IsOpen(FeatureId::AdvancedUpgrade) && Tap("UpGradePanel/Root/Bottom/RootToggleList/Advanced")) {
         player.Pass(0.3);
         buy(growth.AdvancedItemModels(), "AdvancedUpgradeRoot");
-        if (growth.CanAdvanced() && growth.CanPayAdvanced()) {
+        if (canEvolve()) {
             Tap("UpGradePanel/Root/AdvancedUpgradeRoot/Advanced");
             player.Pass(2);
         }
@@ -151,14 +157,13 @@ void LongPlay::Arm() {
         const WeaponItemModel* const weapon = weapons.GetCurrentWeapon(seat);
         return weapon && weapon->CanUp() && Money(CurrencyType::Gold) > reserve * 1.2f && AskedFor() != TaskKind::BodyLevel;
     };
-    const auto anyToRaise = [&] { for (int seat = 0; seat < 6; seat++) if (canRaise(seat)) return true; return false; };
     const bool merges = weapons.HasQuickMergeWeapons() && IsOpen(FeatureId::Merge);
-    if (!merges && !weapons.HasBetterWeaponLoadout() && !anyToRaise()) return;
+    if (!merges && !weapons.HasBetterWeaponLoadout() && std::ranges::none_of(std::views::iota(0, 6), canRaise)) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Equip")) return;
     player.Pass(0.6);
     if (merges && Tap("WeaponPanel/Root/EquipRoot/WeaponRoot/FastMerge")) {
         player.Pass(4);
-        for (int i = 0; i < 6 && Playtest::Find("WeaponMergePanel") && Playtest::Find("WeaponMergePanel")->IsActive(); i++) {
+        for (int i = 0; i < 6 && IsShown("WeaponMergePanel"); i++) {
             player.Do("tap (540, 100)");
             player.Pass(0.5);
         }
@@ -169,9 +174,7 @@ void LongPlay::Arm() {
     }
     for (int seat = 0; seat < 6; seat++) {
         if (!canRaise(seat)) continue;
-        const std::string cell = fmt::format(
-            "WeaponPanel/Root/EquipRoot/Top/ShowList/ShowWeaponItem{0}/BaseWeaponItem", seat ? fmt::format(" ({0})", seat) : "");
-        if (!Tap(cell)) continue;
+        if (!Tap("WeaponPanel/Root/EquipRoot/Top/ShowList/" + Numbered("ShowWeaponItem", seat) + "/BaseWeaponItem")) continue;
         player.Pass(0.7);
         for (int i = 0; i < 30 && canRaise(seat) && Tap("WeaponInfoPanel/Root/Bottom/LevelUp"); i++) player.Pass(0.1);
         Tap("WeaponInfoPanel/Root/Close");
@@ -184,10 +187,13 @@ void LongPlay::Arm() {
 void LongPlay::Collect() {
     if (player.Played() - collectedAt < CollectEvery) return;
     collectedAt = player.Played();
-    struct Shelf { const char *entry, *panel, *holder, *gift; };
-    for (const Shelf& shelf :
-        {Shelf{"DayTask", "DayTaskPanel", "DayTaskItem", "Get"}, {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
-            {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"}, {"Collection", "EnemyCollectionPanel", "Root", "Get"}}) {
+    constexpr struct { const char *entry, *panel, *holder, *gift; } shelves[]{
+        {"DayTask", "DayTaskPanel", "DayTaskItem", "Get"},
+        {"DayTask", "DayTaskPanel", "RewardBoxItem", "Reward"},
+        {"BattlePass", "BattlePassPanel", "NormalReward", "NormalGet"},
+        {"Collection", "EnemyCollectionPanel", "Root", "Get"}};
+    const auto take = [&](const Ref<Node>& gift) { return gift && (gift->name == "ADGet" ? Watch(gift.Get()) : Tap(gift.Get())); };
+    for (const auto& shelf : shelves) {
         const std::string button = fmt::format("MainPanel/Root/Middle/OtherBtns/{0}", shelf.entry);
         Node* const node = Playtest::Find(button);
         const RedPoint* const badge = node ? node->GetInChildren<RedPoint>() : nullptr;
@@ -199,9 +205,7 @@ void LongPlay::Collect() {
             if (list) list->ForEachBelow([&](Node& each) {
                 if (each.name == "ADGet" || (each.name == shelf.gift && each.Parent()->name == shelf.holder)) gifts.emplace_back(each);
             });
-            if (std::ranges::none_of(
-                    gifts, [&](const Ref<Node>& each) { return each && (each->name == "ADGet" ? Watch(each.Get()) : Tap(each.Get())); }))
-                break;
+            if (std::ranges::none_of(gifts, take)) break;
             player.Pass(1.2);
             if (Tap("RewardPanel/Root/Close")) player.Pass(0.4);
         }
@@ -211,11 +215,14 @@ void LongPlay::Collect() {
 
 void LongPlay::Draw() {
     if (!IsOpen(FeatureId::Shop)) return;
+    constexpr struct { CurrencyType money; float price; const char* button; } offers[]{
+        {CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"},
+        {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"},
+        {CurrencyType::Diamond, 300, "GoldBox/Once"}};
+    const auto canPay = [](const auto& offer) { return Money(offer.money) >= offer.price; };
     const bool isPresentReady = DataContral::Shop().FreeDiamondRewardIndex() == 0;
     const bool isAdvertReady = adverts > 0 && DataContral::Shop().CanClaimFreeDiamondAfterAdvertisement();
-    if (!isPresentReady && !isAdvertReady && Money(CurrencyType::SilverKey) < 1 && Money(CurrencyType::GoldKey) < 1
-        && Money(CurrencyType::Diamond) < 300)
-        return;
+    if (!isPresentReady && !isAdvertReady && std::ranges::none_of(offers, canPay)) return;
     if (!Tap("MainPanel/Root/Middle/BottomBtns/Shop")) return;
     player.Pass(0.5);
     const std::string sections = "ShopPanel/Root/Scroll View/Viewport/Content/";
@@ -228,9 +235,8 @@ void LongPlay::Draw() {
         Tap("RewardPanel/Root/Close");
         player.Pass(0.5);
     }
-    for (const auto& [key, price, button] : {std::tuple{CurrencyType::GoldKey, 1, "GoldBox/KeyOnce"},
-        {CurrencyType::SilverKey, 1, "SilverBox/KeyOnce"}, {CurrencyType::Diamond, 300, "GoldBox/Once"}})
-        for (int i = 0; i < 20 && Money(key) >= float(price) && Tap(sections + "ShopWeaponSection/" + button); i++) {
+    for (const auto& offer : offers)
+        for (int i = 0; i < 20 && canPay(offer) && Tap(sections + "ShopWeaponSection/" + offer.button); i++) {
             player.Pass(0.8);
             Tap("ShopExtractCardsPanel/Root/Start");
             for (int wait = 0; wait < 30 && !Tap("ShopExtractCardsPanel/Root/Back"); wait++) player.Pass(0.4);
@@ -239,19 +245,19 @@ void LongPlay::Draw() {
     LeaveScreens();
 }
 
-// ---------------------------------------------------------------------------------------------------- boxes, pads, the tower
+// ---- boxes, pads, the tower
 
 void LongPlay::OpenBoxes() {
     if (!DataContral::Player->IsBuilt(UnlockBuildType::BoxShop)) return;
     const auto isReady = [](int slot) { return DataContral::SceneBox().GetSlotState(slot) == SceneBoxSlotState::Ready; };
-    const auto anyReady = [&] { for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) if (isReady(slot)) return true; return false; };
-    if (!anyReady() || (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != TaskKind::OpenBox)) return;
+    if (std::ranges::none_of(std::views::iota(0, SceneBoxModel::SlotCount), isReady)) return;
+    if (Distance(Me().Pos(), TreasureHouse) > 30 && AskedFor() != TaskKind::OpenBox) return;
     WalkTo(TreasureHouse + Vec3{0, 0, -4}, 0.5f, 60);
     WalkTo(TreasureHouse, 0.3f, 5, [] { return !IsOnHud(); });
     player.Pass(0.7);
     for (int slot = 0; slot < SceneBoxModel::SlotCount; slot++) {
         if (!isReady(slot)) continue;
-        Tap(fmt::format("SceneBoxPanel/Root/List/SceneBoxItem{0}/Show/Open", slot ? fmt::format(" ({0})", slot) : ""));
+        Tap("SceneBoxPanel/Root/List/" + Numbered("SceneBoxItem", slot) + "/Show/Open");
         player.Pass(1.5);
         Tap("RewardPanel/Root/Close");
         player.Pass(0.5);
@@ -266,8 +272,8 @@ bool LongPlay::FetchBox() {
         float least = 1e9f;
         for (SceneBoxRefreshPoint* spot : World()->GetNode().GetAllInChildren<SceneBoxRefreshPoint>()) {
             if (!spot->HasSceneBox() || spot->AreaID > Mine().CurrentAreaIndex() + 1) continue;
-            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID,
-                DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID());
+            const int id = DataContral::SceneBox().GetRefreshModel(spot->RefreshDataID).GetCurrentBoxDataID();
+            const SceneBoxData* const box = FindRow(DataContral::ExcleData().m_SceneBoxData, &SceneBoxData::ID, id);
             const float far = Distance(spot->GetNode().Position(), Me().Pos());
             if (box && box->OpenTime <= Soon && far < least) {
                 least = far;
@@ -276,10 +282,10 @@ bool LongPlay::FetchBox() {
         }
         if (!nearest) return false;
         doing = "fetch a box";
-        WalkTo(nearest->GetNode().Position(), 0.3f, 120, [] { return Me().HasSceneBox(); });
+        const Vec3 at = nearest->GetNode().Position();
+        WalkTo(at, 0.3f, 120, [] { return Me().HasSceneBox(); });
         if (IsAlone() && !Me().HasSceneBox())
-            Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", nearest->GetNode().Position().x,
-                nearest->GetNode().Position().z, Me().Pos().x, Me().Pos().z));
+            Tell(fmt::format("can't take the box at {0:.0f} {1:.0f}, stands at {2:.0f} {3:.0f}", at.x, at.z, Me().Pos().x, Me().Pos().z));
         if (!Me().HasSceneBox()) return IsOnHud();
     }
     doing = "carry a box home";
@@ -293,8 +299,7 @@ bool LongPlay::FetchBox() {
 
 bool LongPlay::Build() {
     for (const Ref<Unlock>& pad : World()->UnlockList) {
-        if (!pad || !pad->GetNode().IsActive() || pad->IsAD || pad->IsUnlock() || Money(CurrencyType::Gold) < float(pad->RemainingNum()))
-            continue;
+        if (!IsForSale(pad) || Money(CurrencyType::Gold) < float(pad->RemainingNum())) continue;
         doing = "build";
         WalkTo(pad->GetNode().Position(), 0.3f, 90, [&] { return pad->IsUnlock(); });
         for (int i = 0; i < 30 && IsAlone() && !pad->IsUnlock(); i++) player.Pass(0.5);
@@ -304,20 +309,19 @@ bool LongPlay::Build() {
 }
 
 void LongPlay::Climb() {
+    if (!DataContral::Player->IsBuilt(UnlockBuildType::Tower) || player.Played() - climbedAt < ClimbEvery) return;
     const TowerModel& tower = DataContral::Tower();
     const int floor = tower.HighestClearedFloor() + 1;
     const bool hasTicket = Money(CurrencyType::TowerTicket) >= 1 || (adverts > 0 && tower.TicketADRemainingCount() > 0);
-    if (!DataContral::Player->IsBuilt(UnlockBuildType::Tower) || !hasTicket || floor > 100 || player.Played() - climbedAt < ClimbEvery)
-        return;
+    if (!hasTicket || floor > 100) return;
     if (Dps() < FloorDps(floor) * 1.1f || !Tap("MainPanel/Root/Middle/BottomBtns/Challenge")) return;
     climbedAt = player.Played();
     player.Pass(1);
     Tap("DungeonPanel/Root/Scroll View/Viewport/Content/DungeonItem");
     player.Pass(1.2);
     while ((Money(CurrencyType::TowerTicket) >= 1 || BuyTicket()) && Tap("TowerEnterPanel/Root/EnemyLayer/BtnList/Enter")) {
-        const auto isShown = [](const char* panel) { const Node* node = Playtest::Find(panel); return node && node->IsActive(); };
-        for (int i = 0; i < 150 && !isShown("TowerWinPanel") && !isShown("TowerFailPanel"); i++) player.Pass(0.4);
-        const bool hasWon = isShown("TowerWinPanel");
+        for (int i = 0; i < 150 && !IsShown("TowerWinPanel") && !IsShown("TowerFailPanel"); i++) player.Pass(0.4);
+        const bool hasWon = IsShown("TowerWinPanel");
         player.Pass(1);
         if (hasWon) Tap("TowerWinPanel/Root/Get");
         else LeaveScreens();

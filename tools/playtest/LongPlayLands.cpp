@@ -34,9 +34,10 @@ int LongPlay::BestArea() const {
 }
 
 bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<bool()>& hasEnough) {
+    const double end = player.Played() + limit;
     const auto isThere = [&] { return Distance(Me().Pos().XZ(), place.XZ()) <= near; };
-    for (const double end = player.Played() + limit;
-         player.Played() < end && World() && World()->Player && !Me().IsDeath && !isThere() && !(hasEnough && hasEnough());) {
+    const auto isOver = [&] { return player.Played() >= end || isThere() || (hasEnough && hasEnough()); };
+    while (World() && World()->Player && !Me().IsDeath && !isOver()) {
         if (PointedAt()) {
             player.Pass(0.1);
             return false;
@@ -44,7 +45,7 @@ bool LongPlay::WalkTo(Vec3 place, float near, double limit, const std::function<
         if (IsAlone()) {
             try {
                 player.Steer(limit + 5, [&](Vec3) -> std::optional<Vec3> {
-                    if (player.Played() > end || !IsAlone() || isThere() || (hasEnough && hasEnough())) return {};
+                    if (!IsAlone() || isOver()) return {};
                     return place;
                 });
             } catch (const std::exception& error) {      // it may just be opening; anything else wants to be read
@@ -105,8 +106,8 @@ bool LongPlay::Hunt(int kind, double seconds) {
             const AIData* const row = Foe(foe->ID);
             if (kind ? foe->ID != kind : !row || row->EnemyType == BaseEnemyType::Boss || row->HP > Dps() * 25) continue;
             const float effort = Distance(foe->GetNode().Position(), Me().Pos()) / Me().Speed + row->HP / Dps() + 0.5f;
-            const float worth =
-                ((float(row->CoinNum) + 0.6f * float(row->ExpNum)) * (1 + 0.05f * float(row->RewardNum1 + 4 * row->RewardNum2))) / effort;
+            const float pay = float(row->CoinNum) + 0.6f * float(row->ExpNum), extra = float(row->RewardNum1 + 4 * row->RewardNum2);
+            const float worth = pay * (1 + 0.05f * extra) / effort;
             if (worth > best) {
                 best = worth;
                 chosen = foe.Get();
@@ -174,7 +175,8 @@ static Vec3 StepTo(Vec3 hero, Vec3 middle, const std::function<bool(Vec3)>& isGo
 
 static bool IsAwake(int id) {
     const int area = id / 1000 - 1;
-    return area <= Mine().CurrentAreaIndex() && std::ranges::any_of(World()->AIMaps[size_t(area)]->AIList, [&](const Ref<BaseEnemy>& foe) {
+    if (area > Mine().CurrentAreaIndex()) return false;
+    return std::ranges::any_of(World()->AIMaps[size_t(area)]->AIList, [&](const Ref<BaseEnemy>& foe) {
         return foe && foe->ID == id && !foe->IsDeath && !foe->IsSleep;
     });
 }
@@ -210,17 +212,18 @@ bool LongPlay::Duel(int id) {
             // He steps out of what the ground announces, and out of two blows of three: until they have fallen.
             const double seen = began < 0 ? -1 : player.Played() - began;
             const Vec3 his = foe->GetNode().Position();
-            if (seen > Reaction && isAnnounced)
-                return StepTo(
-                    hero, middle, [warnings = Scenes::FindAll<RangeWarning>(false)](Vec3 place) { return !IsRed(place, warnings); });
+            if (seen > Reaction && isAnnounced) {
+                const std::vector<RangeWarning*> warnings = Scenes::FindAll<RangeWarning>(false);
+                return StepTo(hero, middle, [&](Vec3 place) { return !IsRed(place, warnings); });
+            }
             const bool stepsOut = seen > Reaction && blows % 3 != 0 && seen < row->AttackTime * 0.6f;
             if (stepsOut)
                 return StepTo(hero, middle, [&](Vec3 place) { return Distance(place.XZ(), his.XZ()) > foe->AttackRange() + 0.2f; });
+            // The king heals while nobody is in his ring.
+            const bool isInRing = !foe->SpawnArea || Distance(hero.XZ(), middle.XZ()) < foe->SpawnArea->Radius() - 1;
             const float range = Reach() + foe->BodyRadius();
-            const bool isInRing = !foe->SpawnArea
-                || Distance(hero.XZ(), middle.XZ()) < foe->SpawnArea->Radius() - 1;    // he heals while nobody is
-            return Distance(hero.XZ(), his.XZ()) <= range && isInRing ? hero
-                : his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
+            if (isInRing && Distance(hero.XZ(), his.XZ()) <= range) return hero;
+            return his + (hero - his).Flat().Normalised() * (isInRing ? range : 3.f);
         };
         while (!isDone() && World() && player.Played() < limit) {
             if (PointedAt()) return true;
@@ -234,7 +237,10 @@ bool LongPlay::Duel(int id) {
                 LeaveScreens();
                 continue;
             }
-            if (Me().HP < Me().FullHP() * 0.15f) { GoHome(); break; }
+            if (Me().HP < Me().FullHP() * 0.15f) {
+                GoHome();
+                break;
+            }
             player.Steer(300, whereTo);
         }
         if (isDone()) {                                  // first the game shows what that means
@@ -244,8 +250,7 @@ bool LongPlay::Duel(int id) {
         }
         failedWith[id] = strength;
         std::cout << fmt::format("{0:6.1f} min  lost to {1}, who has {2:.0f} % left; attack {3:.0f}, {4:.0f} hit points",
-            DataContral::Game->GameTime() / 60.0, id, left * 100, Dps(), Me().FullHP())
-            << std::endl;
+            DataContral::Game->GameTime() / 60.0, id, left * 100, Dps(), Me().FullHP()) << std::endl;
         return true;
     }
     return false;
@@ -272,8 +277,8 @@ void LongPlay::Act() {
         if (FetchBox()) return;
     }
     // The next land is worth a fight, also before he is asked for it.
-    if (const int next = Mine().CurrentAreaIndex(); (asked == TaskKind::OpenArea || Foe(Kings[next])->HP < Dps() * 80) && Duel(Kings[next]))
-        return;
+    const int next = Kings[Mine().CurrentAreaIndex()];
+    if ((asked == TaskKind::OpenArea || Foe(next)->HP < Dps() * 80) && Duel(next)) return;
     if (asked == TaskKind::KillKings) for (const int king : {2108, 1108, 2109, 3108, 4108, 5108, 6108}) if (Duel(king)) return;
     if (foe && (Foe(foe)->EnemyType == BaseEnemyType::Boss ? Duel(foe) : Foe(foe)->HP < Dps() * 25 && Hunt(foe, 40))) return;
     // Old kings pay well, and he needs their seals; they come back after two hours.

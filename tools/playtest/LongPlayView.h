@@ -31,14 +31,17 @@ inline MainPlayer& Me() { return *World()->Player; }
 inline WorldModel& Mine() { return DataContral::CurrentWorld(); }
 inline float Money(CurrencyType type) { return Mine().GetCurrency(type); }
 inline bool IsOpen(FeatureId feature) { return DataContral::Player->Features->IsOpen(feature); }
+inline bool IsShown(const std::string& place) {
+    const Node* const node = Playtest::Find(place);
+    return node && node->IsActive();
+}
 inline bool IsOnHud() { return UIRoot::Inst()->ChackIsMainPanel(); }
 inline bool IsAlone() { return World() && World()->Player && IsOnHud() && !Me().IsPause && !Me().IsDeath; }
 // As far away as his blade reaches: most foes strike from nearer.
 inline float Reach() {
     const WeaponItemModel* const weapon = Me().Weapon();
-    const auto* const row = weapon ? FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType())
-        : nullptr;
-    return row ? row->AttRange * 0.85f : 1.2f;
+    if (!weapon) return 1.2f;
+    return FindRow(DataContral::ExcleData().m_WeaponTypeData, &WeaponTypeData::WeaponType, weapon->WeaponType())->AttRange * 0.85f;
 }
 // What the main line asks for; none once the story is told.
 inline const TaskData* CurrentTask() {

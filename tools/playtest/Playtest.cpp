@@ -103,6 +103,11 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         Fail("there is no display");
 }
 
+void Playtest::Seed(uint64_t seed) {
+    options.seed = seed;
+    Random().Seed(seed << 32);
+}
+
 void Playtest::Resize(const std::string& size) {
     int width, height;
     if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2) Fail("a size is written like 1080x1920");
@@ -153,85 +158,45 @@ void Playtest::Pass(double seconds) {
 void Playtest::Do(const std::string& line) {
     const Words words = SplitOutside(line, ' ');
     if (words.empty() || words[0][0] == '#' || words[0] == "restart") return;    // who runs the script starts the game again
-    const std::string& command = words[0];
     const Words rest(words.begin() + 1, words.end());
-    const auto need = [&](size_t count) { if (rest.size() < count) Fail(command + " needs more than that"); };
-    if (command != "print" && command != "expect" && command != "remember") work = {};
-    if (command == "wait") {
-        need(1);
-        Wait(rest);
-    } else if (command == "tap" && rest.size() > 1 && rest[1] == "twice") TapTwice(rest[0]);
-    else if (command == "tap") {
-        need(1);
-        Tap(rest[0], 0.05);
-    } else if (command == "hold") {
-        need(2);
-        Tap(rest[0], Number(rest[1]));
-    } else if (command == "type") {
-        need(2);
-        Type(Need(rest[0]).Need<Input>(), Plain(rest[1]));
-    } else if (line == "network off" || line == "network on") Publisher::IsReachable = line == "network on";
-    else if (command == "drag") {
-        need(3);
-        Drag(rest);
-    } else if (command == "walk") {
-        need(2);
-        Walk(rest);
-    } else if (command == "hunt") {
-        need(2);
-        Hunt(Need(rest[0]), Number(rest[1]));
-    } else if (command == "watch") {
-        need(2);
-        Watch(Need(rest[0]), Number(rest[1]));
-    } else if (line == "skip lessons") {
-        // a scene that has just come starts with its first frame
-        Step();
-        SkipLessons();
-    } else if (command == "learn") Learn(rest);
-    else if (command == "live") {
-        need(1);
-        Live(rest);
-    } else if (command == "fumble") {
-        need(1);
-        Fumble(*this, Number(rest[0]));
-    } else if (command == "seed") {
-        need(1);
-        options.seed = uint64_t(Number(rest[0]));
-        Random().Seed(options.seed << 32);
-    } else if (command == "clock") {
-        need(2);
-        SetClock(rest);
-    } else if (command == "open") {
-        need(1);
-        OpenScreen(rest[0]);
-    } else if (command == "size") {
-        need(1);
-        Resize(rest[0]);
-    } else if (command == "rate") {
-        need(1);
-        options.rate = int(Number(rest[0]));
-    } else if (command == "picture") {
-        need(1);
-        Save(Plain(rest[0]));
-    } else if (command == "listen") Listen();
-    else if (command == "sound") {
-        need(1);
-        SaveSound(Plain(rest[0]));
-    } else if (command == "print") {
-        need(1);
-        std::cout << line.substr(6) + " = " + Read(rest) << std::endl;
-    } else if (command == "remember") {
-        need(1);
-        remembered[line.substr(9)] = Read(rest);
-    } else if (line == "expect nothing lost") CheckBelongings();
-    else if (std::string found; command == "expect") {
-        need(3);
-        if (!Holds(rest, found)) Fail("it is " + found);
-    }
-    else Fail("unknown command " + command);
+    struct Command { size_t needs; std::function<void()> act; };                 // so many words after its own
+    const std::map<std::string, Command> commands{
+        {"wait", {1, [&] { Wait(rest); }}},
+        {"tap", {1, [&] { Tap(rest); }}},
+        {"hold", {2, [&] { Hold(rest[0], Number(rest[1])); }}},
+        {"type", {2, [&] { Type(Need(rest[0]).Need<Input>(), Plain(rest[1])); }}},
+        {"network off", {0, [] { Publisher::IsReachable = false; }}},
+        {"network on", {0, [] { Publisher::IsReachable = true; }}},
+        {"drag", {3, [&] { Drag(rest); }}},
+        {"walk", {2, [&] { Walk(rest); }}},
+        {"hunt", {2, [&] { Hunt(Need(rest[0]), Number(rest[1])); }}},
+        {"watch", {2, [&] { Watch(Need(rest[0]), Number(rest[1])); }}},
+        {"open", {1, [&] { OpenScreen(rest[0]); }}},
+        {"learn", {0, [&] { Learn(rest); }}},
+        {"skip lessons", {0, [&] { Skip(); }}},
+        {"live", {1, [&] { Live(rest); }}},
+        {"fumble", {1, [&] { Fumble(*this, Number(rest[0])); }}},
+        {"seed", {1, [&] { Seed(uint64_t(Number(rest[0]))); }}},
+        {"clock", {2, [&] { SetClock(rest); }}},
+        {"size", {1, [&] { Resize(rest[0]); }}},
+        {"rate", {1, [&] { options.rate = int(Number(rest[0])); }}},
+        {"expect nothing lost", {0, [&] { CheckBelongings(); }}},
+        {"picture", {1, [&] { Save(Plain(rest[0])); }}},
+        {"listen", {0, [&] { Listen(); }}},
+        {"sound", {1, [&] { SaveSound(Plain(rest[0])); }}},
+        {"print", {1, [&] { std::cout << line.substr(6) + " = " + Read(rest) << std::endl; }}},
+        {"expect", {3, [&] { Expect(rest); }}},
+        {"remember", {1, [&] { remembered[line.substr(9)] = Read(rest); }}},
+    };
+    auto command = commands.find(line);
+    if (command == commands.end()) command = commands.find(words[0]);
+    if (command == commands.end()) Fail("unknown command " + words[0]);
+    if (rest.size() < command->second.needs) Fail(words[0] + " needs more than that");
+    if (words[0] != "print" && words[0] != "expect" && words[0] != "remember") work = {};
+    command->second.act();
 }
 
-// ---------------------------------------------------------------------------------------------------- looking
+// ---- looking
 
 // "List/Row#3/Buy" goes through the third of those that are called Row.
 static Node* FindBelow(Node& node, const std::string& path) {
@@ -325,14 +290,19 @@ std::string Playtest::Remembered(const Words& words) const {
 
 bool Playtest::Holds(const Words& words, std::string& found) const {
     constexpr std::string_view relations[] = {"is", "has", "above", "below"};
-    const std::string &relation = words[words.size() - 2], wanted = words.back() == "remembered" ? Remembered(words) : Plain(words.back());
-    if (std::find(std::begin(relations), std::end(relations), relation) == std::end(relations))
-        Fail("compare with is, has, above or below");
+    const std::string& relation = words[words.size() - 2];
+    const std::string wanted = words.back() == "remembered" ? Remembered(words) : Plain(words.back());
+    if (std::ranges::count(relations, relation) == 0) Fail("compare with is, has, above or below");
     found = Read({words.begin(), words.end() - 2});
     if (relation == "is") return found == wanted;
     if (relation == "has") return found.find(wanted) != std::string::npos;
     const double value = std::strtod(found.c_str(), nullptr);
     return relation == "above" ? value > Number(wanted) : value < Number(wanted);
+}
+
+void Playtest::Expect(const Words& words) const {
+    std::string found;
+    if (!Holds(words, found)) Fail("it is " + found);
 }
 
 void Playtest::Wait(const Words& given) {
@@ -344,8 +314,8 @@ void Playtest::Wait(const Words& given) {
         if (words[0] == "for") return Read({"shown", words[1]}) == "yes";
         if (words[0] == "until") return Holds({words.begin() + 1, words.end()}, found);
         if (words[0] != "log") Fail("wait for a node, until a value, or log \"text\"");
-        const auto line = std::find_if(
-            log.begin(), log.end(), [&](const std::string& each) { return each.find(Plain(words[1])) != std::string::npos; });
+        const std::string text = Plain(words[1]);
+        const auto line = std::ranges::find_if(log, [&](const std::string& each) { return each.find(text) != std::string::npos; });
         if (line == log.end()) return false;
         log.erase(log.begin(), line + 1);
         return true;
@@ -381,18 +351,19 @@ void Playtest::SaveSound(const std::string& name) const {
     sound::WriteOgg({.channels = 2, .data = *heard}, options.pictures / name);
 }
 
-// ---------------------------------------------------------------------------------------------------- acting
+// ---- acting
 
-void Playtest::Tap(const std::string& place, double seconds) {
+void Playtest::Hold(const std::string& place, double seconds) {
     const Vec2 point = PointOf(place);
     CheckReach(place, point);
     Touch(point, seconds);
 }
 
-// As somebody does who isn't sure whether he was felt. The second one may find something else there.
-void Playtest::TapTwice(const std::string& place) {
-    const Vec2 point = PointOf(place);
-    Tap(place, 0.05);
+// Twice: as somebody does who isn't sure whether he was felt. The second one may find something else there.
+void Playtest::Tap(const Words& words) {
+    const Vec2 point = PointOf(words[0]);
+    Hold(words[0], 0.05);
+    if (words.size() < 2 || words[1] != "twice") return;
     Pass(0.1);
     Touch(point, 0.05);
 }
@@ -445,7 +416,10 @@ void Playtest::Hunt(Node& area, double minutes) {
         const std::vector<Node*> foes = FoesOf(area);
         if (foes.empty()) Fail("nobody is there");
         const Ref<Node> foe = foes[i % foes.size()];
-        if (!IsAlive(*foe)) { Step(); continue; }
+        if (!IsAlive(*foe)) {
+            Step();
+            continue;
+        }
         for (const double start = played; foe && IsAlive(*foe); Step()) {
             if (played > start + limit)
                 Fail(foe->name + " doesn't fall; it is at " + Round(foe->Position().x) + " " + Round(foe->Position().z));
@@ -505,6 +479,11 @@ void Playtest::Learn(const Words& words) {
     if (!hasLearnt() && seconds == 0) Fail("he has learnt nothing in " + Round(limit / 60) + " minutes");
 }
 
+void Playtest::Skip() {
+    Step();                                              // a scene that has just come starts with its first frame
+    SkipLessons();
+}
+
 void Playtest::Live(Words words) {
     const double adverts = TakeOption(words, {"adverts"}, 0);
     if (!life) life = std::make_shared<LongPlay>(*this);
@@ -530,11 +509,17 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
     Vec3 goal;
     while (true) {
         const Node* hero = Hero();
-        if (!hero) { reason = "there is no hero"; break; }
+        if (!hero) {
+            reason = "there is no hero";
+            break;
+        }
         const Vec3 at = hero->Position();
         const std::optional<Vec3> target = getTarget(at);
         if (!target) break;
-        if (played > end) { reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z); break; }
+        if (played > end) {
+            reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z);
+            break;
+        }
         if (played >= keepUntil || Distance(goal, *target) > 0.5f) {
             keepUntil = played + 0.5;
             goal = *target;
@@ -543,8 +528,7 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
         }
         while (corner < way.corners.size() && Distance(way.corners[corner].XZ(), at.XZ()) <= 0.3f) corner++;
         const Vec3 next = corner < way.corners.size() ? way.corners[corner] : *target;
-        if (!joystick->IsHeld()) {
-            // a presentation took it away
+        if (!joystick->IsHeld()) {                       // a presentation took it away
             Touches::Release(0, start);
             Step();
             Touches::Press(0, start);
@@ -560,17 +544,16 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
 void Playtest::CheckBelongings() const {
     const std::vector<int64_t> has = Belongings();
     if (options.had.empty()) Fail("nobody has closed the game");
+    if (has.size() < options.had.size()) Fail("no game is loaded");
     for (size_t i = 0; i < options.had.size(); i++)
-        if (i >= has.size() || has[i] < options.had[i])
-            Fail("of " + NameOfBelonging(i) + " he had " + std::to_string(options.had[i]) + ", now "
-                + std::to_string(i < has.size() ? has[i] : 0));
+        if (has[i] < options.had[i])
+            Fail("of " + NameOfBelonging(i) + " he had " + std::to_string(options.had[i]) + ", now " + std::to_string(has[i]));
 }
 
 void Playtest::SetClock(const Words& words) {
     DateTime date;
-    if (std::sscanf((words[0] + " " + words[1]).c_str(), "%d-%d-%d %d:%d:%d", &date.year, &date.month, &date.day, &date.hour, &date.minute,
-            &date.second)
-        < 5)
-        Fail("write clock 2026-01-05 08:00:00");
+    const int days = std::sscanf(words[0].c_str(), "%d-%d-%d", &date.year, &date.month, &date.day);
+    const int hours = std::sscanf(words[1].c_str(), "%d:%d:%d", &date.hour, &date.minute, &date.second);
+    if (days < 3 || hours < 2) Fail("write clock 2026-01-05 08:00:00");
     Time::SetCalendar(Time::SecondsOf(date) - LocalOffset, LocalOffset);
 }

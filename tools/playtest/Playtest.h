@@ -48,30 +48,33 @@ private:
     using Words = std::vector<std::string>;
     void Step();
     void Wait(const Words& words);
-    void Tap(const std::string& place, double seconds);
-    void TapTwice(const std::string& place);
+    void Tap(const Words& words);
+    void Hold(const std::string& place, double seconds);
     void Drag(const Words& words);
     void Walk(const Words& words);
     void Hunt(Node& area, double minutes);
     void Watch(Node& area, double minutes);              // he hunts by himself
     void Learn(const Words& words);
+    void Skip();                                         // all lessons
     void Live(Words words);
     void CheckBelongings() const;                        // since the last restart
+    void Seed(uint64_t seed);
     void SetClock(const Words& words);
     void Save(const std::string& picture);
     void Resize(const std::string& size);
     void Listen();
     void SaveSound(const std::string& name) const;
     std::string Remembered(const Words& words) const;
+    void Expect(const Words& words) const;
     bool Holds(const Words& words, std::string& found) const;                // "VALUE is X"; found: the value
 
     Options options;
     double played = 0;
-    struct {
+    struct {                                             // since the last command that did something
         double milliseconds = 0, longest = 0;
         size_t allocations = 0;
         int frames = 0;
-    } work;    // since the last command that did something
+    } work;
     std::optional<std::vector<float>> heard;             // since he listens
     double heardSince = 0;
     int logSink = 0;

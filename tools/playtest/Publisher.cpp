@@ -42,11 +42,9 @@ std::string Keyed(const std::string& key, const std::string& data) {
 std::string Decoded(const std::string& text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] != '%') plain += text[i];
-        else {
-            plain += char(std::stoi(text.substr(i + 1, 2), nullptr, 16));
-            i += 2;
-        }
+        const bool isCode = text[i] == '%';
+        plain += isCode ? char(std::stoi(text.substr(i + 1, 2), nullptr, 16)) : text[i];
+        if (isCode) i += 2;
     }
     return plain;
 }
@@ -61,11 +59,14 @@ std::string Encoded(const std::string& text) {
     return escaped;
 }
 
-std::string Header(const HttpRequest& request, std::string name) {
-    const auto small = [](std::string text) { for (char& c : text) c = char(std::tolower(c)); return text; };
-    name = small(name);
+std::string Small(std::string text) {
+    for (char& c : text) c = char(std::tolower(c));
+    return text;
+}
+
+std::string Header(const HttpRequest& request, const std::string& name) {
     std::string value;
-    for (const auto& [each, text] : request.headers) if (small(each) == name) value += (value.empty() ? "" : ",") + text;
+    for (const auto& [each, text] : request.headers) if (Small(each) == Small(name)) value += (value.empty() ? "" : ",") + text;
     return value;
 }
 
@@ -82,9 +83,10 @@ struct Late : HttpCall {
 Publisher::Publisher(std::string origin) : origin(std::move(origin)) {}
 
 void Publisher::TellGame() const {
-    for (const auto& [name, value] : {std::pair<std::string, std::string>{"ConfigEndpoint", origin}, {"SaveEndpoint", origin},
-             {"SaveLoginEndpoint", origin + "/v1/login/token"}, {"SaveAppID", AppID}, {"SaveAppSecret", AppSecret}})
-        setenv(("EMBERWALK_" + name).c_str(), value.c_str(), 1);
+    const std::map<std::string, std::string> settings{
+        {"ConfigEndpoint", origin}, {"SaveEndpoint", origin}, {"SaveLoginEndpoint", origin + "/v1/login/token"},
+        {"SaveAppID", AppID}, {"SaveAppSecret", AppSecret}};
+    for (const auto& [name, value] : settings) setenv(("EMBERWALK_" + name).c_str(), value.c_str(), 1);
 }
 
 void Publisher::Open(const std::filesystem::path& codes, const std::filesystem::path& players) {
@@ -185,8 +187,8 @@ std::string Publisher::Login(const HttpRequest& request) {
     return Json{{"accessToken", token}}.dump();
 }
 
-std::string Publisher::PlayerOf(const HttpRequest& request) const {
-    const_cast<Publisher*>(this)->CheckNonce(request, Header(request, "X-NONCE-TOKEN"));
+std::string Publisher::PlayerOf(const HttpRequest& request) {
+    CheckNonce(request, Header(request, "X-NONCE-TOKEN"));
     const auto known = tokens.find(After(Header(request, "Authorization"), "Bearer "));
     Expect(known != tokens.end(), "an unknown token", 401);
     return known->second;
@@ -208,12 +210,10 @@ std::string Publisher::BeginUpload(const std::string& player, const std::string&
     Expect(asked.contains("saveId") ? isKnown && asked["saveId"] == copies[player].saveId : !isKnown, "the save's id is wrong");
     const std::string id = std::to_string(++count);
     uploads["object-" + id] = {player, isKnown ? copies[player].saveId : "save-" + id, "players/存 档/" + id + "+save.json", {}};
-    return Json{{"saveId", uploads["object-" + id].saveId},
-        {"fileUploadToken",
-            {{"objectId", "object-" + id}, {"objectDir", "/players/存 档/"}, {"objectName", id + "+save.json"}, {"bucketUrl", origin + "/"},
-                {"token", "session/" + id + "=="}, {"tmpSecretId", "id-" + id}, {"tmpSecretKey", "key-" + id},
-                {"startTimeEpoch", 1700000000}, {"expiredTimeEpoch", "1700003600"}}}}
-        .dump();
+    const Json token{{"objectId", "object-" + id}, {"objectDir", "/players/存 档/"}, {"objectName", id + "+save.json"},
+        {"bucketUrl", origin + "/"}, {"token", "session/" + id + "=="}, {"tmpSecretId", "id-" + id}, {"tmpSecretKey", "key-" + id},
+        {"startTimeEpoch", 1700000000}, {"expiredTimeEpoch", "1700003600"}};
+    return Json{{"saveId", uploads["object-" + id].saveId}, {"fileUploadToken", token}}.dump();
 }
 
 void Publisher::TakeObject(const HttpRequest& request, const std::string& path) {
@@ -225,8 +225,9 @@ void Publisher::TakeObject(const HttpRequest& request, const std::string& path) 
         + "&x-cos-security-token=" + Encoded(token);
     const std::string asked = "put\n/" + found->second.key + "\n\n" + headers + "\n";
     const std::string signature = Keyed(Keyed("key-" + id, time), "sha1\n" + time + "\n" + Hash(EVP_sha1(), asked) + "\n");
-    Expect(Header(request, "Authorization") == "q-sign-algorithm=sha1&q-ak=id-" + id + "&q-sign-time=" + time + "&q-key-time=" + time +
-           "&q-header-list=content-type;host;x-cos-security-token&q-url-param-list=&q-signature=" + signature, "a wrong signature", 403);
+    const std::string signedBy = "q-sign-algorithm=sha1&q-ak=id-" + id + "&q-sign-time=" + time + "&q-key-time=" + time
+        + "&q-header-list=content-type;host;x-cos-security-token&q-url-param-list=&q-signature=" + signature;
+    Expect(Header(request, "Authorization") == signedBy, "a wrong signature", 403);
     unsigned char digest[32] = {};
     const std::string sum = Header(request, "Content-MD5");
     Expect(sum.size() == 24 && EVP_DecodeBlock(digest, reinterpret_cast<const unsigned char*>(sum.data()), 24) == 18, "no checksum");

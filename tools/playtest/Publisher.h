@@ -38,7 +38,7 @@ private:
     struct Upload { std::string player, saveId, key, text; bool isStored = false; };
     std::string Serve(const HttpRequest& request, const std::string& path, std::map<std::string, std::string>& query);
     std::string Login(const HttpRequest& request);
-    std::string PlayerOf(const HttpRequest& request) const;
+    std::string PlayerOf(const HttpRequest& request);
     void CheckNonce(const HttpRequest& request, const std::string& signature);
     std::string Record(const std::string& player, bool hasFile) const;
     std::string BeginUpload(const std::string& player, const std::string& body);

@@ -82,10 +82,10 @@ Run ReadArguments(int count, char** arguments) {
 
 // A new process with the same save, as when a player closes the game and opens it again.
 [[noreturn]] void StartAgain(const Run& run, const Playtest::Options& here, int line, double played) {
-    std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(), "--rate",
-        std::to_string(here.rate), "--from", std::to_string(line), "--at", std::to_string(here.calendar), "--played",
-        std::to_string(played), "--errors", std::to_string(here.errors), "--seed", std::to_string(here.seed), "--scene", run.scene,
-        run.script};
+    std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(),
+        "--rate", std::to_string(here.rate), "--from", std::to_string(line), "--at", std::to_string(here.calendar),
+        "--played", std::to_string(played), "--errors", std::to_string(here.errors), "--seed", std::to_string(here.seed),
+        "--scene", run.scene, run.script};
     if (!here.size.empty()) words.insert(words.end(), {"--size", here.size});
     for (const int64_t amount : here.had) words.insert(words.end(), {"--had", std::to_string(amount)});
     if (run.isTemporary) words.push_back("--temporary");
@@ -116,10 +116,12 @@ std::vector<Line> ReadScript(const std::string& script) {
             repeats.pop_back();
             const std::vector<Line> block(lines.begin() + std::ptrdiff_t(first), lines.end());
             lines.resize(first);
-            for (int i = 1; i <= times; i++) for (Line line : block) {
-                if (const size_t turn = line.text.find("TURN"); turn != std::string::npos) line.text.replace(turn, 4, std::to_string(i));
-                lines.push_back(line);
-            }
+            for (int i = 1; i <= times; i++)
+                for (Line line : block) {
+                    const size_t turn = line.text.find("TURN");
+                    if (turn != std::string::npos) line.text.replace(turn, 4, std::to_string(i));
+                    lines.push_back(line);
+                }
         }
     }
     return lines;
@@ -136,8 +138,8 @@ int Play(const Run& run) {
 
     if (run.isTemporary && run.from == 0) std::filesystem::remove_all(run.options.save);         // of a process that was killed
     const auto beside = std::filesystem::path(run.script).replace_extension(".json");
-    if (const auto save = run.start.empty() && run.isTemporary && std::filesystem::exists(beside) ? beside : run.start;
-        run.from == 0 && !save.empty()) {
+    const bool hasOwn = run.start.empty() && run.isTemporary && std::filesystem::exists(beside);
+    if (const auto save = hasOwn ? beside : run.start; run.from == 0 && !save.empty()) {
         std::filesystem::create_directories(run.options.save);
         std::filesystem::copy_file(save, run.options.save / "save.json", std::filesystem::copy_options::overwrite_existing);
     }
@@ -171,9 +173,10 @@ int Play(const Run& run) {
         Frame::Quit();
         Render::Close();
     }
-    if (!reason.empty())
-        std::cout << run.script << ":" << lines[next - 1].number << ": " << lines[next - 1].text << "\n  " << reason << std::endl;
-    else if (startsAgain) StartAgain(run, here, int(next), played);
+    if (!reason.empty()) {
+        const Line& line = lines[next - 1];
+        std::cout << run.script << ":" << line.number << ": " << line.text << "\n  " << reason << std::endl;
+    } else if (startsAgain) StartAgain(run, here, int(next), played);
     if (run.isTemporary) std::filesystem::remove_all(here.save);
     std::printf("%s: played %d:%02d, %d errors in the log\n", run.script.c_str(), int(played) / 60, int(played) % 60, here.errors);
     return reason.empty() ? 0 : 1;

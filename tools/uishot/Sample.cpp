@@ -10,8 +10,7 @@ Sample::Sample(const std::string& panel, const std::string& text) : panel(panel)
         if (line.name[0] == '[') {
             states.push_back(states[0]);
             states.back().name = line.name.substr(1, line.name.size() - 2);
-        }
-        else if (words[0] == "screen") states.back().width = std::stof(words[1]), states.back().height = std::stof(words[2]);
+        } else if (words[0] == "screen") states.back().width = std::stof(words[1]), states.back().height = std::stof(words[2]);
         else if (words[0] != "behind") states.back().changes.push_back(line);
     }
     if (states[0].width != State{}.width || states[0].height != State{}.height) return;

@@ -1,7 +1,8 @@
 // A panel as a player might see it: its template, without the game behind it, and a sample that fills it.
 //
 // A sample is written like a template. What stands above the first heading belongs to all of its states; "[locked]" begins one
-// more; "short" shows the first one on a short screen. `copy 3` shows a hidden cell three times, as "Cell#1" and on; `only Epic` shows one child of several.
+// more; "short" shows the first one on a short screen. `copy 3` shows a hidden cell three times, as "Cell#1" and on; `only Epic`
+// shows one child of several.
 #pragma once
 
 #include "engine/object/TextTree.h"

@@ -1,5 +1,5 @@
-#include "engine/ui/Font.h"
 #include "engine/resources/Files.h"
+#include "engine/ui/Font.h"
 #include "engine/ui/Text.h"
 #include "tools/bake/Work.h"
 #include "tools/bake/pictures/Pictures.h"

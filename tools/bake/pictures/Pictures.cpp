@@ -49,8 +49,8 @@ Pixels Draw(const fs::path& file, int scale, int border, double& width, double& 
     }
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width, &height))
         throw std::runtime_error(file.string() + ":1: a drawing needs width and height");
-    cairo_surface_t* surface = cairo_image_surface_create(
-        CAIRO_FORMAT_ARGB32, int(std::ceil(width + 2 * border)) * scale, int(std::ceil(height + 2 * border)) * scale);
+    const int across = int(std::ceil(width + 2 * border)) * scale, down = int(std::ceil(height + 2 * border)) * scale;
+    cairo_surface_t* surface = cairo_image_surface_create(CAIRO_FORMAT_ARGB32, across, down);
     cairo_t* cairo = cairo_create(surface);
     const RsvgRectangle whole{double(border * scale), double(border * scale), width * scale, height * scale};
     rsvg_handle_render_document(handle, cairo, &whole, nullptr);
@@ -116,8 +116,8 @@ int OverhangOf(Pixels& pixels) {
 
 // Drawn earlier and not changed since: read again instead of drawn again.
 void DrawOrRead(Drawing& drawing, const fs::path& kept) {
-    const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp"),
-        sizes = kept / (drawing.name + ".txt");
+    const fs::path file = kept / (drawing.name + ".webp"), large = kept / (drawing.name + "@large.webp");
+    const fs::path sizes = kept / (drawing.name + ".txt");
     const auto mark = fs::last_write_time(drawing.file) + drawer;
     std::error_code none;
     if (fs::last_write_time(sizes, none) == mark && Read(file, drawing.pixels)) {
@@ -189,8 +189,8 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     const std::map<std::string, Sides> margins = ReadSlices(ReadAll(content / "pictures/slices.txt"));
     std::ofstream list(folder / "pictures.txt");
     for (const Drawing& drawing : drawings) {
-        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width,
-            height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
+        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width;
+        const double height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
         list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
         const auto found = margins.find(drawing.name);
         const Sides around = found == margins.end() ? Sides{} : found->second;
@@ -201,8 +201,9 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     }
     if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
     Faults faults(content);
-    for (const auto& [name, around] : margins)
-        faults.Expect(
-            fs::exists(content / "pictures" / (name + ".svg")), faults.Place("pictures/slices.txt", name), "there is no picture " + name);
+    for (const auto& [name, around] : margins) {
+        const bool isDrawn = fs::exists(content / "pictures" / (name + ".svg"));
+        faults.Expect(isDrawn, faults.Place("pictures/slices.txt", name), "there is no picture " + name);
+    }
     faults.RaiseAll();
 }

@@ -68,13 +68,14 @@ static void CheckTasks(const GameConfigurations& t, Faults& faults) {
 static void CheckLessons(const GameConfigurations& t, Faults& faults) {
     const TableFaults rewards(faults, "InitialRewardData", t.m_InitialRewardData);
     const auto gives = [&](int source, int box, int weapon) {
-        return std::ranges::any_of(t.m_InitialRewardData,
-            [&](const InitialRewardData& r) { return r.SourceType == source && r.SourceID == box && r.RewardID == weapon; });
+        return std::ranges::any_of(t.m_InitialRewardData, [&](const InitialRewardData& r) {
+            return r.SourceType == source && r.SourceID == box && r.RewardID == weapon;
+        });
     };
-    rewards.Expect(gives(Const::InitialRewardSourceForge, 0, 301) && gives(Const::InitialRewardSourceForge, 0, 302),
-        "the tutorial waits for weapons 301 and 302 from the forge");
-    rewards.Expect(
-        gives(Const::InitialRewardSourceShopBox, Const::SilverWeaponBoxID, 102), "the tutorial waits for weapon 102 from the silver box");
+    const bool areForged = gives(Const::InitialRewardSourceForge, 0, 301) && gives(Const::InitialRewardSourceForge, 0, 302);
+    rewards.Expect(areForged, "the tutorial waits for weapons 301 and 302 from the forge");
+    const bool isDrawn = gives(Const::InitialRewardSourceShopBox, Const::SilverWeaponBoxID, 102);
+    rewards.Expect(isDrawn, "the tutorial waits for weapon 102 from the silver box");
 
     const TableFaults steps(faults, "TutorialData", t.m_TutorialData);
     steps.Unique(&TutorialData::id);

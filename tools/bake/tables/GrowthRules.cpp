@@ -13,8 +13,7 @@ static void CheckAttributes(const GameConfigurations& t, Faults& faults) {
         const AttributeTypeData* row = FindRow(t.m_AttributeTypeData, &AttributeTypeData::ID, id);
         if (row) rows.Expect(*row, row->BaseValue > 0, "a new player has nothing else of it");
     }
-    rows.Each(
-        "a percentage partner starts at 0", [](const AttributeTypeData& r) { return r.ID < 10000 || r.ID > 10050 || r.BaseValue == 0; });
+    rows.Each("a percentage partner starts at 0", [](auto& r) { return r.ID < 10000 || r.ID > 10050 || r.BaseValue == 0; });
 
     const auto isKnown = [&](int id) { return FindRow(t.m_AttributeTypeData, &AttributeTypeData::ID, id) != nullptr; };
     const std::string rule = "its attribute is in no row of AttributeTypeData";
@@ -42,11 +41,12 @@ static void CheckUpgrades(const GameConfigurations& t, Faults& faults) {
     rows.Unique(&UpgradeItemData::ID);
     for (const int id : {1001, 1002, 1003})
         rows.Expect(FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, id), "upgrade " + std::to_string(id) + " is missing");
-    rows.Each("ids are 1000 to 1999 or 2000 to 2099",
-        [](auto& r) { return Const::IsBasicUpgradeItemID(r.ID) || Const::IsAdvancedUpgradeItemID(r.ID); });
+    rows.Each("ids are 1000 to 1999 or 2000 to 2099", [](auto& r) {
+        return Const::IsBasicUpgradeItemID(r.ID) || Const::IsAdvancedUpgradeItemID(r.ID);
+    });
     rows.Each("basic upgrades have one cap, the others one for each stage", [&](auto& r) {
-        return r.MaxLv.size() == (Const::IsBasicUpgradeItemID(r.ID) ? 1 : t.m_AdvancedData.size()) && std::ranges::is_sorted(r.MaxLv)
-            && r.MaxLv.back() > 0;
+        const size_t caps = Const::IsBasicUpgradeItemID(r.ID) ? 1 : t.m_AdvancedData.size();
+        return r.MaxLv.size() == caps && std::ranges::is_sorted(r.MaxLv) && r.MaxLv.back() > 0;
     });
     rows.Each("UnlockConditions is [0] or [upgrade, level]", [&](auto& r) {
         return r.UnlockConditions == std::vector{0} ||
@@ -102,11 +102,12 @@ static void CheckSkins(const GameConfigurations& t, Faults& faults) {
     const TableFaults rows(faults, "SkinItemData", t.m_SkinItemData);
     rows.Unique(&SkinItemData::ID);
     rows.Expect(FindRow(t.m_SkinItemData, &SkinItemData::ID, 1001), "character 1001 is missing");
-    rows.Each("StarNeedCards has 5 numbers above 0",
-        [](auto& r) { return r.StarNeedCards.size() == 5 && std::ranges::min(r.StarNeedCards) > 0; });
+    rows.Each("StarNeedCards has 5 numbers above 0", [](auto& r) {
+        return r.StarNeedCards.size() == 5 && std::ranges::min(r.StarNeedCards) > 0;
+    });
     rows.Each("MaxLvList has 6 rising numbers, the first 0", [](auto& r) {
-        return r.MaxLvList.size() == 6 && r.MaxLvList[0] == 0
-            && std::ranges::adjacent_find(r.MaxLvList, std::greater_equal<>()) == r.MaxLvList.end();
+        const bool rises = std::ranges::adjacent_find(r.MaxLvList, std::greater_equal<>()) == r.MaxLvList.end();
+        return r.MaxLvList.size() == 6 && r.MaxLvList[0] == 0 && rises;
     });
     for (const SkinItemData& skin : t.m_SkinItemData) {
         if (skin.MaxLvList.size() != 6) continue;
@@ -128,8 +129,8 @@ static void CheckStudyAndFriends(const GameConfigurations& t, Faults& faults) {
     const TableFaults study(faults, "StudyItemData", t.m_StudyItemData);
     study.Counts(&StudyItemData::ID, 1);
     study.Each("one or two attributes, each with a value; two of them have a SpecialLV", [](auto& r) {
-        return (r.Attribute.size() == 1 || r.Attribute.size() == 2) && r.Attribute.size() == r.AttributeValue.size()
-            && (r.SpecialLV != 0) == (r.Attribute.size() == 2);
+        const size_t count = r.Attribute.size();
+        return (count == 1 || count == 2) && r.AttributeValue.size() == count && (r.SpecialLV != 0) == (count == 2);
     });
     study.Each("it takes time and costs something", [](auto& r) { return r.Time > 0 && r.Consume > 0; });
 

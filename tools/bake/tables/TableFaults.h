@@ -17,8 +17,10 @@ public:
         for (const Row& row : rows) Expect(row, isFine(row), rule);
     }
     template <class... Fields> void Unique(const std::string& rule, Fields Row::*... fields) const {
-        for (size_t i = 0; i < rows.size(); i++)
-            for (size_t k = 0; k < i; k++) if (((rows[i].*fields == rows[k].*fields) && ...)) { Expect(rows[i], false, rule); break; }
+        for (size_t i = 0; i < rows.size(); i++) {
+            const auto isSame = [&](const Row& before) { return ((before.*fields == rows[i].*fields) && ...); };
+            Expect(rows[i], std::none_of(rows.begin(), rows.begin() + std::ptrdiff_t(i), isSame), rule);
+        }
     }
     template <class Field> void Unique(Field Row::*field) const { Unique("its id is there twice", field); }
     // The field counts from `first` on, without gaps. A row in the wrong place moves all others, so only that one is named.

@@ -6,8 +6,8 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
     entries.Expect(!t.m_DungeonData.empty(), "the first row is the tower");
     if (!t.m_DungeonData.empty()) {
         const DungeonData& tower = t.m_DungeonData[0];
-        entries.Expect(tower, tower.Currency != CurrencyType::Gold && tower.Currency != CurrencyType::Diamond && tower.MaxCurrencyNum > 0,
-            "its ticket is a currency of its own");
+        const bool isOwn = tower.Currency != CurrencyType::Gold && tower.Currency != CurrencyType::Diamond;
+        entries.Expect(tower, isOwn && tower.MaxCurrencyNum > 0, "its ticket is a currency of its own");
     }
 
     const TableFaults floors(faults, "TowerLayerData", t.m_TowerLayerData);
@@ -19,8 +19,9 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
                std::ranges::all_of(r.RewardCurrencyIDs, IsCurrency);
     });
     // A box that can't be claimed would end the way up.
-    floors.Each(
-        "its box has no rewards", [&](auto& r) { return r.Layer % 10 != 0 || FindRow(t.m_TowerBoxData, &TowerBoxData::Layer, r.Layer); });
+    floors.Each("its box has no rewards", [&](auto& r) {
+        return r.Layer % 10 != 0 || FindRow(t.m_TowerBoxData, &TowerBoxData::Layer, r.Layer);
+    });
     TableFaults(faults, "TowerBoxData", t.m_TowerBoxData).Each("every tenth floor has a box, with a reward that exists", [&](auto& r) {
         return r.Layer % 10 == 0 && IsReward(t, r.RewardType, r.CustomValue, r.RewardNum, true);
     });

@@ -17,8 +17,9 @@ static void CheckGrades(const GameConfigurations& t, Faults& faults) {
     const TableFaults rows(faults, "WeaponGradeData", t.m_WeaponGradeData);
     rows.Unique(&WeaponGradeData::WeaponGrade);
     rows.Expect(t.m_WeaponGradeData.size() == 6, "there are 6 grades");
-    rows.Each("RandomK is [least, most], above 0",
-        [](auto& r) { return r.RandomK.size() == 2 && r.RandomK[0] > 0 && r.RandomK[0] <= r.RandomK[1]; });
+    rows.Each("RandomK is [least, most], above 0", [](auto& r) {
+        return r.RandomK.size() == 2 && r.RandomK[0] > 0 && r.RandomK[0] <= r.RandomK[1];
+    });
     int before = 1;
     for (const WeaponGradeData& row : t.m_WeaponGradeData) {
         rows.Expect(row, row.MaxLv >= before, "MaxLv never falls from one grade to the next, or high weapons can't merge");
@@ -27,9 +28,10 @@ static void CheckGrades(const GameConfigurations& t, Faults& faults) {
         rows.Expect(row, row.AffixNum >= 0 && row.AffixNum <= std::ranges::count_if(t.m_WeaponAffixPoolData, isDrawn),
             "WeaponAffixPoolData has too few rows for it");
     }
-    TableFaults(faults, "WeaponAffixPoolData", t.m_WeaponAffixPoolData)
-        .Each("values lie on the grid of 0.0001, the smaller one first",
-            [](auto& r) { return r.MinValue <= r.MaxValue && IsOnGrid(r.MinValue) && IsOnGrid(r.MaxValue); });
+    const TableFaults affixes(faults, "WeaponAffixPoolData", t.m_WeaponAffixPoolData);
+    affixes.Each("values lie on the grid of 0.0001, the smaller one first", [](auto& r) {
+        return r.MinValue <= r.MaxValue && IsOnGrid(r.MinValue) && IsOnGrid(r.MaxValue);
+    });
     const TableFaults costs(faults, "WeaponValueData", t.m_WeaponValueData);
     for (int level = 1; level < before; level++)
         costs.Expect(FindRow(t.m_WeaponValueData, &WeaponValueData::LV, level), "level " + std::to_string(level) + " is missing");
@@ -48,12 +50,14 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
     rows.Unique(&WeaponItemData::ID);
     rows.Unique("another weapon has its type and grade, and the hand would show that one", &WeaponItemData::WeaponType,
         &WeaponItemData::WeaponGrade);
-    rows.Each("WeaponTypeData has no row for its type",
-        [&](auto& r) { return FindRow(t.m_WeaponTypeData, &WeaponTypeData::WeaponType, r.WeaponType); });
+    rows.Each("WeaponTypeData has no row for its type", [&](auto& r) {
+        return FindRow(t.m_WeaponTypeData, &WeaponTypeData::WeaponType, r.WeaponType);
+    });
     rows.Each("WeaponGradeData has no row for its grade", [&](auto& r) { return GradeRow(t, r.WeaponGrade); });
     rows.Each("a combo has at least one blow", [](auto& r) { return r.MaxComboNum > 0 && r.LastHitMultiplier >= 0; });
-    rows.Each("SkillData has no row for its skill",
-        [&](auto& r) { return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId); });
+    rows.Each("SkillData has no row for its skill", [&](auto& r) {
+        return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId);
+    });
     rows.Each("there is no weapon of its type that three of it merge into", [&](auto& r) {
         return r.WeaponGrade == WeaponGradeType::Myth || std::ranges::any_of(t.m_WeaponItemData, [&](const WeaponItemData& next) {
             return next.WeaponType == r.WeaponType && int(next.WeaponGrade) == int(r.WeaponGrade) + 1;

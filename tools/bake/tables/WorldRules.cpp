@@ -27,36 +27,38 @@ void CheckWorld(const GameConfigurations& t, Faults& faults) {
     const TableFaults foes(faults, "AIData", t.m_AIData);
     foes.Unique(&AIData::ID);
     foes.Each("its first digit names no area", [&](auto& r) { return r.ID > 0 && FirstDigit(r.ID) <= int(t.m_AreaData.size()); });
-    foes.Each("ShowScale, HP, SleepTime and the time of a blow are above 0",
-        [](auto& r) { return r.ShowScale > 0 && r.HP > 0 && r.SleepTime > 0 && r.AttackTime + r.AttackInterval > 0; });
-    foes.Each("AttFollowRange is more than 8, as far as the hero reaches, or it is shot without an answer",
-        [](auto& r) { return r.AttFollowRange > 8; });
+    foes.Each("ShowScale, HP, SleepTime and the time of a blow are above 0", [](auto& r) {
+        return r.ShowScale > 0 && r.HP > 0 && r.SleepTime > 0 && r.AttackTime + r.AttackInterval > 0;
+    });
+    foes.Each("AttFollowRange is more than 8, as far as the hero reaches, or it is shot without an answer", [](auto& r) {
+        return r.AttFollowRange > 8;
+    });
     foes.Each("Knockback_K is 0 to 1", [](auto& r) { return r.Knockback_K >= 0 && r.Knockback_K <= 1; });
     const auto fallsInPieces = [](int amount, int pieces) { return pieces <= amount && (amount <= 0 || pieces > 0); };
     foes.Each("it drops more pieces than money, or money in no piece", [&](auto& r) {
         return fallsInPieces(r.CoinNum, r.CoinOBJNum) && fallsInPieces(r.RewardNum1, r.RewardOBJNum1)
             && fallsInPieces(r.RewardNum2, r.RewardOBJNum2);
     });
-    foes.Each("SkillData has no row for its skill",
-        [&](auto& r) { return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId); });
+    foes.Each("SkillData has no row for its skill", [&](auto& r) {
+        return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId);
+    });
     foes.Each("behaviours are 0 to 3", [](auto& r) { return r.BehaviorTemplate >= 0 && r.BehaviorTemplate <= 3; });
     foes.Each("only a boss opens the next area", [](auto& r) { return !r.UnlockNextLevel || r.EnemyType == BaseEnemyType::Boss; });
     for (const int id : {Const::ChallengeBuildingEnemyID, Const::ChainedBossID})
         foes.Expect(FindRow(t.m_AIData, &AIData::ID, id), "foe " + std::to_string(id) + " is missing");
-    for (const AreaData& area : t.m_AreaData)
-        foes.Expect(
-            std::ranges::count_if(t.m_AIData, [&](auto& r) { return r.UnlockNextLevel && FirstDigit(r.ID) == area.Index + 1; }) == 1,
-            "area " + std::to_string(area.Index + 1) + " needs one king that opens the next one");
+    for (const AreaData& area : t.m_AreaData) {
+        const int number = area.Index + 1;
+        const auto opens = [&](const AIData& r) { return r.UnlockNextLevel && FirstDigit(r.ID) == number; };
+        const bool hasOne = std::ranges::count_if(t.m_AIData, opens) == 1;
+        foes.Expect(hasOne, "area " + std::to_string(number) + " needs one king that opens the next one");
+    }
 
     std::set<std::string> pictures;                      // icons of all kinds share their names
     const auto isOwn = [&](const std::string& picture) { return !picture.empty() && pictures.insert(picture).second; };
-    foes.Each("its icon is missing or another one's", [&](auto& r) { return isOwn(r.AssetName); });
-    TableFaults(faults, "WeaponItemData", t.m_WeaponItemData).Each("its icon is missing or another one's", [&](auto& r) {
-        return isOwn(r.Image);
-    });
-    TableFaults(faults, "UpgradeItemData", t.m_UpgradeItemData).Each("its icon is missing or another one's", [&](auto& r) {
-        return isOwn(r.ImageName);
-    });
+    const std::string rule = "its icon is missing or another one's";
+    foes.Each(rule, [&](auto& r) { return isOwn(r.AssetName); });
+    TableFaults(faults, "WeaponItemData", t.m_WeaponItemData).Each(rule, [&](auto& r) { return isOwn(r.Image); });
+    TableFaults(faults, "UpgradeItemData", t.m_UpgradeItemData).Each(rule, [&](auto& r) { return isOwn(r.ImageName); });
 
     for (const std::string& problem : FindCollectionProblems(t)) faults.Add("tables/CollectionData.tsv", problem);
     faults.Try([&] { CheckSceneBoxTables(t); }, "tables/SceneBoxData.tsv");
