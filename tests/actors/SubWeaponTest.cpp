@@ -24,7 +24,10 @@ protected:
         DataContral::Weapon().Equip(seat, created.front()->ID());
         return *created.front();
     }
-    SubWeaponAgent* Agent(int seat) { return hero->SubWeapons()->Agent(seat); }
+    SubWeaponAgent* Agent(int seat) const { return hero->SubWeapons()->Agent(seat); }
+    float DistanceFromHome(int seat) const {
+        return Distance(Agent(seat)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(seat));
+    }
     static float Sum(const Dummy& dummy) {
         float sum = 0;
         for (const DamageResult& blow : dummy.blows) sum += blow.FinalDamage;
@@ -41,7 +44,7 @@ TEST_F(SubWeaponTest, EachSeatBehindTheHandHasItsWeapon) {
     Seat(3, 304);
     const Ref<SubWeaponAgent> second = Agent(2), third = Agent(3);
     ASSERT_TRUE(second && third);
-    EXPECT_LT(Distance(third->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(3)), 0.01f);
+    EXPECT_LT(DistanceFromHome(3), 0.01f);
     EXPECT_LT(third->GetNode().Position().x, hero->Pos().x);
     EXPECT_FALSE(third->GetNode().IsBelow(hero->GetNode()));
 
@@ -66,10 +69,10 @@ TEST_F(SubWeaponTest, EveryTypeHitsWhoWalksAsHardAsItsPowerSays) {
         SCOPED_TRACE(type);
         const WeaponItemModel& weapon = Seat(1, type * 100 + 1);
         Dummy& foe = Place({-3, 0, 4.5f});
-        const float seconds = 12,
-            promised = PASystem::Inst().GetAttributeWithExternalBase(
-                           AttributeId::Attack, weapon.Value(), AttributeQueryContext::SubWeapon)
-            * weapon.DamageMultiplier();
+        const float seconds = 12;
+        const float attack =
+            PASystem::Inst().GetAttributeWithExternalBase(AttributeId::Attack, weapon.Value(), AttributeQueryContext::SubWeapon);
+        const float promised = attack * weapon.DamageMultiplier();
         for (float time = 0; time < seconds; time += Frame90) {
             const float phase = std::fmod(time, 5.f);
             foe.GetNode().SetPosition({-3 + 2.4f * (phase < 2.5f ? phase : 5 - phase), 0, 4.5f});
@@ -116,8 +119,7 @@ TEST_F(SubWeaponTest, BladesReachAsFarAndStrikeAsOftenAtEveryFrameRate) {
             foe.blows.clear();
             behind.blows.clear();
             for (float time = 0; time < seconds; time += 1 / rate) {
-                // blows push them away
-                foe.GetNode().SetPosition({0, 0, 5});
+                foe.GetNode().SetPosition({0, 0, 5});    // blows push them away
                 behind.GetNode().SetPosition({0, 0, 6.6f});
                 Play(1 / rate, 1 / rate);
             }
@@ -164,7 +166,7 @@ TEST_F(SubWeaponTest, TogetherTheyDealWhatTheCombatPowerSays) {
 TEST_F(SubWeaponTest, WhoGoesThroughAPortalTakesThemAlong) {
     Dummy& foe = Place({0, 0, 5});
     Seat(1, 501);
-    const auto isHome = [&] { return Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)) < 0.1f; };
+    const auto isHome = [&] { return DistanceFromHome(1) < 0.1f; };
     for (int i = 0; i < 300 && (isHome() || !Agent(1)->IsBusy()); i++) Fight(Frame90);
     ASSERT_TRUE(Agent(1)->IsBusy() && foe.blows.empty());
     hero->TeleportTo({60, 0, 0});
@@ -179,7 +181,7 @@ TEST_F(SubWeaponTest, WhoGoesThroughAPortalTakesThemAlong) {
 TEST_F(SubWeaponTest, APauseOrADeathCallsItBack) {
     Dummy& foe = Place({0, 0, 5});
     Seat(1, 501);
-    const auto isOut = [&] { return Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)) > 1.5f; };
+    const auto isOut = [&] { return DistanceFromHome(1) > 1.5f; };
     for (const bool dies : {false, true}) {
         for (int i = 0; i < 300 && !isOut(); i++) Fight(Frame90);
         ASSERT_TRUE(isOut());
@@ -189,7 +191,7 @@ TEST_F(SubWeaponTest, APauseOrADeathCallsItBack) {
         EXPECT_FALSE(Agent(1)->IsBusy());
         Fight(1);
         EXPECT_TRUE(foe.blows.empty());
-        EXPECT_LT(Distance(Agent(1)->GetNode().Position(), hero->SubWeapons()->GetSlotWorldPosition(1)), 0.05f);
+        EXPECT_LT(DistanceFromHome(1), 0.05f);
         if (dies) Fight(5);
         else hero->SetPauseSource(PlayerPauseSource::UI, false);
         Fight(3);

@@ -46,16 +46,19 @@ protected:
 
 TEST_F(ContentTest, NamesAndFoes) {
     ExpectNamed({
-        {"config/EnemyTemplateCatalog.txt", "  EnemyID=1003 Address=enemy/1003 Group=Enemy_Initial\n", "", "config/EnemyTemplateCatalog.txt: foe 1003 has no line"},
+        {"config/EnemyTemplateCatalog.txt", "  EnemyID=1003 Address=enemy/1003 Group=Enemy_Initial\n", "",
+         "config/EnemyTemplateCatalog.txt: foe 1003 has no line"},
         {"config/GameResources.txt", "panels/DeathPanel", "panels/DaethPanel", "config/GameResources.txt:4: no file panels/DaethPanel"},
         {"config/GameResources.txt", "weapon_###", "waepon_###", "config/GameResources.txt:6: no file waepon_###"},
         {"templates/enemy/1002.tree", "AI ID=1002", "AI ID=1001", "templates/enemy/1002.tree:2: its AI has ID=1002"},
-        {"templates/enemy/1004.tree", "height=1.72 centre", "height=0.92 centre", "templates/enemy/1004.tree:3: it reaches from the ground"},
+        {"templates/enemy/1004.tree", "height=1.72 centre", "height=0.92 centre",
+         "templates/enemy/1004.tree:3: it reaches from the ground"},
         {"scenes/Play.tree", "spawnId=2 ", "spawnId=1 ", "scenes/Play.tree:41: each circle of an area has a spawnId above 0 of its own"},
         {"scenes/Play.tree", "enemyID=1003", "enemyID=1033", "scenes/Play.tree:44: tables/AIData.tsv has no foe 1033"},
         {"templates/panels/ConfirmPanel.tree", "style=body", "style=bdoy", "templates/panels/ConfirmPanel.tree:5: no text style bdoy"},
         {"templates/maps/zone-04.tree", "area=frost", "area=forst", "templates/maps/zone-04.tree:3: no area forst"},
-        {"templates/world/DiamondMachine.tree", "clip=Work", "clip=Wrok", "templates/world/DiamondMachine.tree:4: no clip village_well/Wrok"},
+        {"templates/world/DiamondMachine.tree", "clip=Work", "clip=Wrok",
+         "templates/world/DiamondMachine.tree:4: no clip village_well/Wrok"},
         {"models/walker.txt", " c boot", " c boto", "models/walker.txt:9: unknown colour boto"},
         {"models/village_hen.txt", "node body ", "node bdoy ", "clips/village_hen.clip:2: nothing that plays Idle has a node body"},
         {"clips/hero.clip", "Sound Hero_Fall", "Sond Hero_Fall", "clips/hero.clip:569: nobody listens to Sond"},

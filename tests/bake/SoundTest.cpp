@@ -15,8 +15,8 @@ using sound::Samples;
 
 class SoundTest : public testing::Test {
 protected:
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir())
-        / ("recipes" + std::to_string(getpid()));    // tests run side by side
+    // Of this process alone: tests run side by side.
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / ("recipes" + std::to_string(getpid()));
 
     void SetUp() override {
         std::filesystem::create_directories(folder);

@@ -1,5 +1,6 @@
 #include "engine/Frame.h"
 #include "engine/object/Template.h"
+#include "game/combat/CombatDamageResolver.h"
 #include "game/combat/CombatFxParticleSpeedCache.h"
 #include "game/combat/CommonAnimActionDriver.h"
 #include "game/combat/CommonAnimSet.h"
@@ -8,8 +9,6 @@
 #include "game/combat/ProjectileObj.h"
 #include "game/core/effects/Pool_Effect.h"
 #include "tests/actors/FightTest.h"
-
-#include "game/combat/CombatDamageResolver.h"
 
 namespace {
 ClipRef MakeClip(float seconds, std::vector<ClipEvent> events = {}) {
@@ -38,7 +37,10 @@ public:
         heard += event.Key + " ";
         if (event.Key == stopsAt) driver.StopAction(true, 0);
     }
-    void OnFinished(const CombatActionContext&, int token) { heard += "end "; lastToken = token; }
+    void OnFinished(const CombatActionContext&, int token) {
+        heard += "end ";
+        lastToken = token;
+    }
     void Play(const CommonAnimActionData& attack, float duration) {
         CombatActionContext context;
         context.Action = CombatActionDataFactory::FromCommonAction(attack, duration, 0.1f);

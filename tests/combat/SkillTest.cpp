@@ -1,9 +1,9 @@
 #include "engine/object/Scene.h"
 #include "engine/time/Time.h"
-#include "game/combat/CombatDamageResolver.h"
 #include "game/combat/CombatActionShowPlayback.h"
-#include "game/combat/skills/DropActor.h"
+#include "game/combat/CombatDamageResolver.h"
 #include "game/combat/ProjectileObj.h"
+#include "game/combat/skills/DropActor.h"
 #include "game/combat/skills/SkillExecutor.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/growth/CombatPowerCalculator.h"
@@ -17,11 +17,16 @@ TEST(AttackRange, WhoStandsInAShape) {
     constexpr Vec3 east{1, 0, 0};
     struct Case { AttackRangeQuery query; AttackRangeTarget target; bool isIn; };
     const Case cases[]{
-        {Circle({}, 2, true), {{2.4f, 10, 0}, 0.5f}, true},   {Circle({}, 2, false), {{2.4f, 0, 0}, 0.5f}, false},
-        {Sector({}, east, 3, 90, true), {{2, 0, 1.9f}, 0}, true},    {Sector({}, east, 3, 90, true), {{2, 0, 2.1f}, 0.4f}, false},
-        {Sector({}, east, 3, 400, true), {{-3, 0, 0}, 0}, true},     {Sector({}, east, 3, 10, true), {{0, 0, 0}, 0}, true},
-        {Line({}, east, 8, 1.4f, true), {{8.3f, 0, 0.9f}, 0.4f}, true}, {Line({}, east, 8, 1.4f, true), {{-0.5f, 0, 0}, 0.4f}, false},
-        {Rectangle({}, {0, 5, 0}, 2, 1, true), {{0.4f, 0, 1.9f}, -3}, true}, {{}, {{0.3f, 0, 0}, 0.4f}, false}};
+        {Circle({}, 2, true), {{2.4f, 10, 0}, 0.5f}, true},
+        {Circle({}, 2, false), {{2.4f, 0, 0}, 0.5f}, false},
+        {Sector({}, east, 3, 90, true), {{2, 0, 1.9f}, 0}, true},
+        {Sector({}, east, 3, 90, true), {{2, 0, 2.1f}, 0.4f}, false},
+        {Sector({}, east, 3, 400, true), {{-3, 0, 0}, 0}, true},
+        {Sector({}, east, 3, 10, true), {{0, 0, 0}, 0}, true},
+        {Line({}, east, 8, 1.4f, true), {{8.3f, 0, 0.9f}, 0.4f}, true},
+        {Line({}, east, 8, 1.4f, true), {{-0.5f, 0, 0}, 0.4f}, false},
+        {Rectangle({}, {0, 5, 0}, 2, 1, true), {{0.4f, 0, 1.9f}, -3}, true},
+        {{}, {{0.3f, 0, 0}, 0.4f}, false}};
     for (const Case& each : cases)
         EXPECT_EQ(Contains(each.query, each.target), each.isIn) << int(each.query.ShapeType) << " " << each.target.Position.x;
     EXPECT_EQ(ToWorldOffset({1, 2}, east), (Vec3{2, 0, -1}));

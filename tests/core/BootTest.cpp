@@ -43,37 +43,44 @@ struct Screens : StartScreens {
     Callback<> beginAnew;
     void OpenLoadPanel() override { isOpen = true; }
     bool IsLoadPanelOpen() const override { return isOpen; }
-    void FinishLoadPanel(float, Callback<> closed) override { isOpen = false; closed(); }
-    void ShowLoadFailure(const std::string& text, Callback<> begin) override { failure = text; beginAnew = std::move(begin); }
+    void FinishLoadPanel(float, Callback<> closed) override {
+        isOpen = false;
+        closed();
+    }
+    void ShowLoadFailure(const std::string& text, Callback<> begin) override {
+        failure = text;
+        beginAnew = std::move(begin);
+    }
     void OpenPrivacyPanel(Callback<bool> closed) override { consent = std::move(closed); }
-    void Agree() { DataContral::PlayerData().IsAgreePrivacy = true; DataContral::SaveData(); std::exchange(consent, {})(true); }
+    void Agree() {
+        DataContral::PlayerData().IsAgreePrivacy = true;
+        DataContral::SaveData();
+        std::exchange(consent, {})(true);
+    }
 };
 
 class BootTest : public CoreTest {
 protected:
     BootTest() {
         const fs::path content = folder / "content", real = Files::Root();
-        const auto write = [&](const char* path, const std::string& text) {
+        const auto write = [&](const std::string& path, const std::string& text) {
             fs::create_directories((content / path).parent_path());
             std::ofstream(content / path) << text;
         };
-        for (const char* shared : {"ExcleData", "palette.txt", "styles.txt", "AssetPackageRuntimeSettings.json"}) {
-            fs::create_directories(content);
+        fs::create_directories(content);
+        for (const char* shared : {"ExcleData", "palette.txt", "styles.txt", "AssetPackageRuntimeSettings.json"})
             fs::create_symlink(real / shared, content / shared);
-        }
         fs::create_directories(content / "config");
         for (const char* shared : {"config/ResourcesConfig.txt", "config/GameResources.txt", "config/Services.txt"})
             fs::copy_file(real / shared, content / shared);
-        for (const char* shared : {"Pool_OBJ", "Pool_Effect", "Pool_Sound", "SFX_Once"}) {
-            fs::create_directories(content / "templates/Pool");
-            fs::copy_file(
-                real / "templates/Pool" / (std::string(shared) + ".tree"), content / "templates/Pool" / (std::string(shared) + ".tree"));
-        }
+        fs::create_directories(content / "templates/Pool");
+        for (const char* shared : {"Pool_OBJ.tree", "Pool_Effect.tree", "Pool_Sound.tree", "SFX_Once.tree"})
+            fs::copy_file(real / "templates/Pool" / shared, content / "templates/Pool" / shared);
         fs::create_directory_symlink(real / "pictures", content / "pictures");
         write("config/EnemyTemplateCatalog.txt", "entries\n");
         write("templates/panels/NoticePanel.tree", "NoticePanel | NoticePanel\n");
-        for (const char* piece : {"terrain", "zone-01", "zone-02", "zone-03", "zone-04", "zone-05", "zone-06"})
-            write(("templates/maps/" + std::string(piece) + ".tree").c_str(), std::string(piece) + "\n");
+        for (const std::string piece : {"terrain", "zone-01", "zone-02", "zone-03", "zone-04", "zone-05", "zone-06"})
+            write("templates/maps/" + piece + ".tree", piece + "\n");
         write("scenes/S0.tree",
             "S0\n  Clock | GameSupport\n  Assets | AssetPackageManager\n  Audio | AudioControl\n  SDK | BootSDK\n  Start | S0\n");
         write("scenes/Play.tree", "Play\n  Map | BootPlay\n");
@@ -118,11 +125,12 @@ TEST_F(BootTest, FromTheFirstStartToTheMainScene) {
     Play(0.2f, 0.1f);
     EXPECT_EQ(AssetPackageManager::Inst->LoadingProgress(), 1);
     EXPECT_FALSE(screens.isOpen);
+    const char* const steps[]{
+        "[资源][启动计时][开始]", "[资源][包][开始]", "[资源][包][完成] 清单加载完成，资源包已就绪：GameResources / 1.0.0",
+        "[资源][字体][开始]", "[资源][UI][开始]", "[资源][地图][完成]", "[资源][启动][完成]", "[资源][主场景][完成]",
+        "[资源][场景][开始] 切换 Play；异步=True", "[资源][场景][完成]", "[资源][启动计时][正式进入]"};
     size_t at = 0;
-    for (const char* line :
-        {"[资源][启动计时][开始]", "[资源][包][开始]", "[资源][包][完成] 清单加载完成，资源包已就绪：GameResources / 1.0.0",
-            "[资源][字体][开始]", "[资源][UI][开始]", "[资源][地图][完成]", "[资源][启动][完成]", "[资源][主场景][完成]",
-            "[资源][场景][开始] 切换 Play；异步=True", "[资源][场景][完成]", "[资源][启动计时][正式进入]"}) {
+    for (const char* line : steps) {
         const size_t found = log.find(line, at);
         EXPECT_NE(found, std::string::npos) << line << " after\n" << log.substr(at);
         at = found == std::string::npos ? at : found;

@@ -59,7 +59,11 @@ TEST_F(ClockTest, TicksOnceAFrameAndSavesEverySixtyFirst) {
 TEST_F(ClockTest, ListenersAreSpreadOverFiveFrames) {
     std::vector<Ear> ears(6);
     for (Ear& each : ears) GameSupport::AddListener_FreeUpdate(Bind<&Ear::Frame>(&each));
-    const auto heard = [&] { std::string all; for (const Ear& each : ears) all += char('0' + each.frames); return all; };
+    const auto heard = [&] {
+        std::string all;
+        for (const Ear& each : ears) all += char('0' + each.frames);
+        return all;
+    };
     Frame::Run(0.011f);
     EXPECT_EQ(heard(), "000000");
     Frame::Run(0.011f);
@@ -126,9 +130,9 @@ TEST_F(ClockTest, TheTimeBeforeTheStartIsOwedUntilItIsPaid) {
 
 TEST_F(ClockTest, DaysBeginWithAStart) {
     DataContral::SaveData();
-    struct { int64_t at; int days; bool isNew;
-    } const starts[]{{Noon + 3600, 1, false}, {Noon + 86400, 2, true}, {Noon + 3 * 86400, 3, true},
-        {Noon, 3, false}};    // the last one set the clock back
+    const struct { int64_t at; int days; bool isNew; } starts[]{
+        {Noon + 3600, 1, false}, {Noon + 86400, 2, true}, {Noon + 3 * 86400, 3, true},
+        {Noon, 3, false}};                               // the clock was set back
     for (const auto& start : starts) {
         Restart(start.at);
         DataContral::SaveData();
@@ -174,7 +178,12 @@ TEST_F(ClockTest, DelayedActionsFollowTheirClock) {
     Play(2);
     EXPECT_EQ(game, 2);
 
-    const auto count = [](int& steps) -> Routine { for (;;) { steps++; co_await NextFrame(); } };
+    const auto count = [](int& steps) -> Routine {
+        for (;;) {
+            steps++;
+            co_await NextFrame();
+        }
+    };
     int first = 0, second = 0;
     IEnumeratorItem item;
     item.Start(count(first));

@@ -1,7 +1,7 @@
 #include "tests/core/CoreTest.h"
 
-#include "engine/base/Random.h"
 #include "engine/Frame.h"
+#include "engine/base/Random.h"
 #include "engine/device/Device.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"

@@ -6,14 +6,16 @@ using namespace EngineExtension;
 
 TEST(NumberTexts, Amounts) {
     struct { float value; int decimals; const char* text; } const floats[]{
-        {0, 0, "0"}, {999, 0, "999"}, {999.5f, 0, "1000"}, {0.5f, 0, "1"}, {2.5f, 0, "3"}, {0.4f, 0, "0"}, {-0.4f, 0, "0"}, {-5000, 0, "-5000"},
+        {0, 0, "0"}, {999, 0, "999"}, {999.5f, 0, "1000"}, {0.5f, 0, "1"}, {2.5f, 0, "3"}, {0.4f, 0, "0"},
+        {-0.4f, 0, "0"}, {-5000, 0, "-5000"},
         {1000, 0, "1K"}, {1234, 0, "1.23K"}, {1500000, 0, "1.5m"}, {999999, 0, "1000K"}, {2.5e9f, 0, "2.5b"}, {1e15f, 0, "1aa"},
-        {5.678f, 2, "5.68"}, {5.5f, 2, "5.5"}, {5, 2, "5"}, {5.67f, 1, "5.7"}, {0.005f, 2, "0.01"}, {1.005f, 2, "1.01"}, {0.05f, 2, "0.05"}};
+        {5.678f, 2, "5.68"}, {5.5f, 2, "5.5"}, {5, 2, "5"}, {5.67f, 1, "5.7"},
+        {0.005f, 2, "0.01"}, {1.005f, 2, "1.01"}, {0.05f, 2, "0.05"}};
     for (const auto& each : floats) EXPECT_EQ(ToNumString(each.value, each.decimals), each.text) << each.value;
 
-    struct { int64_t value; const char* text;
-    } const wholes[]{{0, "0"}, {-5000, "-5K"}, {-999, "-999"}, {1234567, "1.23m"}, {1005000, "1.01m"}, {1000, "1K"}, {INT64_MAX, "9.22ab"},
-        {INT64_MIN, "-9.22ab"}};
+    struct { int64_t value; const char* text; } const wholes[]{
+        {0, "0"}, {-5000, "-5K"}, {-999, "-999"}, {1234567, "1.23m"}, {1005000, "1.01m"}, {1000, "1K"},
+        {INT64_MAX, "9.22ab"}, {INT64_MIN, "-9.22ab"}};
     for (const auto& each : wholes) EXPECT_EQ(ToNumString(each.value), each.text);
     EXPECT_EQ(ToPercentageString(0.1234f, 2), "12.34%");
     EXPECT_EQ(ToPercentageString(0.1234f, 0), "12%");

@@ -18,10 +18,10 @@ protected:
 };
 
 TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
+    constexpr int Jade = int(CurrencyType::Diamond);
     const RedeemCodeConfig config{{
-        {"EMBER",
-            {{BaseItemType::Currency, int(CurrencyType::Diamond), 50}, {BaseItemType::SkinShard, 1002, 3}, {BaseItemType::Weapon, 301, 1}}},
-        {"BROKEN", {{BaseItemType::Currency, int(CurrencyType::Diamond), 7}, {BaseItemType::SkinShard, 4242, 1}}},
+        {"EMBER", {{BaseItemType::Currency, Jade, 50}, {BaseItemType::SkinShard, 1002, 3}, {BaseItemType::Weapon, 301, 1}}},
+        {"BROKEN", {{BaseItemType::Currency, Jade, 7}, {BaseItemType::SkinShard, 4242, 1}}},
     }};
     WorldModel& world = DataContral::CurrentWorld();
     EXPECT_EQ(Redeem("  ", &config), "请输入兑换码");

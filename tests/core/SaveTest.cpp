@@ -38,7 +38,10 @@ protected:
 
 TEST_F(SaveTest, ANewGameIsSavedAtOnceAndComesBack) {
     int done = 0;
-    DataContral::LoadData([&] { done++; EXPECT_TRUE(DataContral::IsDataLoaded()); });
+    DataContral::LoadData([&] {
+        done++;
+        EXPECT_TRUE(DataContral::IsDataLoaded());
+    });
     EXPECT_EQ(done, 1);
     EXPECT_EQ(Saved()["GameInfo"]["GameDays"].get<int>(), 1);
     EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), 5);
@@ -147,10 +150,18 @@ TEST_F(SaveTest, BatchesSaveOnceAtTheirEnd) {
     DataContral::LoadData();
     WorldModel& world = DataContral::CurrentWorld();
     const auto saved = [&] { return Saved()["PlayerInfo"]["WorldInfos"][0]["CurrencyAmounts"]["0"].get<float>(); };
-    const auto earn = [&] { world.SetCurrency(CurrencyType::Gold, 1); DataContral::SaveData(); return true; };
-    EXPECT_TRUE(DataContral::CommitSaveBatch([&] { DataContral::CommitSaveBatch(earn); EXPECT_EQ(saved(), 0); return true; }));
+    const auto earn = [&] {
+        world.SetCurrency(CurrencyType::Gold, 1);
+        DataContral::SaveData();
+        return true;
+    };
+    EXPECT_TRUE(DataContral::CommitSaveBatch([&] {
+        DataContral::CommitSaveBatch(earn);
+        EXPECT_EQ(saved(), 0);
+        return true;
+    }));
     EXPECT_EQ(saved(), 1);
-    EXPECT_FALSE(DataContral::CommitSaveBatch([&] { earn(); return false; }));
+    EXPECT_FALSE(DataContral::CommitSaveBatch([&] { return !earn(); }));
     EXPECT_EQ(saved(), 1);
     EXPECT_THROW(DataContral::CommitSaveBatch([&]() -> bool { throw InvalidOperation("x"); }), InvalidOperation);
     earn();

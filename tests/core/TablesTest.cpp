@@ -88,7 +88,9 @@ TEST_F(TablesTest, TextRows) {
 TEST_F(TablesTest, BrokenRulesAreNamed) {
     struct Case { const char* table; const char* rule; std::function<void(GameConfigurations&)> spoil; };
     const Case cases[]{
-        {"UpgradeItemData", "top level", [](auto& t) { std::erase_if(t.m_BaseUpgradeData, [](auto& r) { return r.ID == 1001 && r.LV == 500; }); }},
+        {"UpgradeItemData", "top level", [](auto& t) {
+             std::erase_if(t.m_BaseUpgradeData, [](const auto& row) { return row.ID == 1001 && row.LV == 500; });
+         }},
         {"UpgradeItemData", "currency changes", [](auto& t) { t.m_BaseUpgradeData[3].MainConsumeType = CurrencyType::Diamond; }},
         {"UpgradeItemData", "same attribute", [](auto& t) { t.m_UpgradeItemData[1].Attribute = t.m_UpgradeItemData[0].Attribute; }},
         {"AdvancedData", "twice", [](auto& t) { t.m_AdvancedData[0].ConsumeType2 = t.m_AdvancedData[0].ConsumeType1; }},
@@ -118,9 +120,9 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         for (const auto check : {CheckGrowth, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
         std::string all;
         for (const std::string& fault : faults.List()) all += fault + "\n";
-        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.table << " " << each.rule << "\n"
-            << all;
-        EXPECT_NE(all.find(each.rule), std::string::npos) << each.table << "\n" << all;
+        SCOPED_TRACE(each.table);
+        EXPECT_NE(all.find("tables/" + std::string(each.table) + ".tsv:"), std::string::npos) << each.rule << "\n" << all;
+        EXPECT_NE(all.find(each.rule), std::string::npos) << all;
     }
 }
 
@@ -142,12 +144,12 @@ TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
     EXPECT_EQ(whatIsWrongWith("TaskData", "1\t3\t", "1\t999\t20\t1\t0\tGold\t30\t10\n1\t3\t"),
               "tables/TaskData.tsv:4: the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "2\t", "9\t900\t1\n2\t"),
-        "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: a new one goes to the end, a new upgrade to the end of "
-        "its family");
+              "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: "
+              "a new one goes to the end, a new upgrade to the end of its family");
     EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"),
-        "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
+              "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"),
-        "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
+              "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
     EXPECT_EQ(whatIsWrongWith("WeaponForgeData", "2\t15\t12\t2,0\t60,400\t", "2\t15\t12\t2,0\t60,-400\t"),
               "tables/WeaponForgeData.tsv:3: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
     EXPECT_EQ(whatIsWrongWith("LVRewardData", "10\tDiamond\t", "10\t99\t"),

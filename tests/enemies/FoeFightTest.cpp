@@ -182,9 +182,9 @@ TEST_F(FoeTest, AKingCantBeWalkedThrough) {
 }
 
 TEST_F(FoeTest, EachBehaviourAnswersBlowsInItsWay) {
-    struct Case { int id; AIState near, struck; };
-    for (const Case& each : {Case{1001, AIState::Patrol, AIState::Follow}, Case{2002, AIState::Patrol, AIState::Patrol},
-        Case{1002, AIState::Follow, AIState::Follow}}) {
+    const struct { int id; AIState near, struck; } cases[]{
+        {1001, AIState::Patrol, AIState::Follow}, {2002, AIState::Patrol, AIState::Patrol}, {1002, AIState::Follow, AIState::Follow}};
+    for (const auto& each : cases) {
         SCOPED_TRACE(each.id);
         MoveHero({50, 0, 0});
         AI& foe = Foe(MakeCircle(each.id, 1));
@@ -328,8 +328,8 @@ TEST_F(FoeTest, TheTowerUsesItsFoesAgain) {
 
 // The gate opens before all templates are there: the circle waits for them instead of staying empty for good.
 TEST_F(FoeTest, ACircleWaitsForATemplateThatStillLoads) {
-    AIMap& area = Instantiate(*Template::Parse("Area | AIMap AreaMask=Area_1\n  Circle | EnemySpawnArea spawnId=1 enemyID=3001\n", "area"))
-        .Need<AIMap>();
+    const auto land = Template::Parse("Area | AIMap AreaMask=Area_1\n  Circle | EnemySpawnArea spawnId=1 enemyID=3001\n", "area");
+    AIMap& area = Instantiate(*land).Need<AIMap>();
     area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
     EXPECT_FALSE(area.InitMap());
     AssetPackageManager::Inst->BeginPrepareAllEnemies();
@@ -356,21 +356,19 @@ TEST_F(FoeTest, WhoIsPushedBackAgainAndAgainRunsFaster) {
 }
 
 TEST_F(FoeTest, ALimitedTurnStopsAtItsEdge) {
-    AI& foe = Instantiate(
-        *Template::Parse("Foe | AI fixedPosition limitFacingRotation initialFacingAngle=90 rightRotationLimit=300\n", "foe"))
-        .Need<AI>();
-    struct Case { Vec3 target; float yaw; };
-    for (const Case& each :
-        {Case{{0, 0, 5}, 30}, Case{{5, 0, 0}, 90}, Case{{-5, 0, -0.1f}, 270}, Case{{0, 0, 0}, 270}, Case{{3, 7, 3}, 45}}) {
+    const auto rooted = Template::Parse("Foe | AI fixedPosition limitFacingRotation initialFacingAngle=90 rightRotationLimit=300\n", "foe");
+    AI& foe = Instantiate(*rooted).Need<AI>();
+    const struct { Vec3 target; float yaw; } cases[]{
+        {{0, 0, 5}, 30}, {{5, 0, 0}, 90}, {{-5, 0, -0.1f}, 270}, {{0, 0, 0}, 270}, {{3, 7, 3}, 45}};
+    for (const auto& each : cases) {
         foe.FaceTarget(each.target, 1);
         EXPECT_NEAR(foe.GetNode().Rotation().Degrees().y, each.yaw, 1.5f) << each.target.x << " " << each.target.z;
     }
 }
 
 TEST_F(FoeTest, PatrolsKeepToTheirPath) {
-    auto& path = Instantiate(
-        *Template::Parse("Path | at 3 0 1, turn 0 90 0 | EnemyPatrolPath points=[(0, 0, 0), (10, 0, 0)] radius=1.5\n", "path"))
-        .Need<EnemyPatrolPath>();
+    const auto line = Template::Parse("Path | at 3 0 1, turn 0 90 0 | EnemyPatrolPath points=[(0, 0, 0), (10, 0, 0)] radius=1.5\n", "path");
+    const auto& path = Instantiate(*line).Need<EnemyPatrolPath>();
     float nearest = 10, farthest = 0;
     for (int i = 0; i < 300; i++) {
         Vec3 point;
@@ -403,9 +401,12 @@ TEST_F(FoeTest, TheBarShowsALossAndThenFollowsIt) {
 }
 
 TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
-    struct Case { int enemy; const char* settings; const char* fault; };
-    for (const Case& each : {Case{1108, "", "Normal 生成圈不能配置离线冷却怪物"}, Case{2108, "", "Boss 怪物必须使用 OnlyOne 生成圈"},
-                             Case{4711, "", "怪物资源尚未准备"}, Case{1001, "spawnId=-1", "的 SpawnID 无效，已跳过。"}}) {
+    const struct { int enemy; const char *settings, *fault; } cases[]{
+        {1108, "", "Normal 生成圈不能配置离线冷却怪物"},
+        {2108, "", "Boss 怪物必须使用 OnlyOne 生成圈"},
+        {4711, "", "怪物资源尚未准备"},
+        {1001, "spawnId=-1", "的 SpawnID 无效，已跳过。"}};
+    for (const auto& each : cases) {
         const std::string text = "Area | AIMap AreaMask=Area_1\n  Center\n  Circle | EnemySpawnArea spawnId=1 enemyID="
             + std::to_string(each.enemy) + " " + each.settings + "\n";
         AIMap& area = Instantiate(*Template::Parse(text, "area")).Need<AIMap>();
@@ -445,11 +446,10 @@ TEST_F(FoeTest, TheLastKingBurnsOutAndIsWholeWhenHeReturns) {
 }
 
 TEST_F(FoeTest, AFoeOfAnEventCountsHitsAndRoams) {
-    AI& foe = Instantiate(*Template::Parse("Guest | use enemy/Enemy | AI_Activity ID=1001\n  Model | ModelRenderer model=enemy_1001 | "
-        "AnimationPlayer clips=enemy_1001 | EnemyAnimController AnimSet=Config/Enemy/1001\n",
-        "guest"),
-        {3, 0, 0}, {})
-        .Need<AI>();
+    const auto guest = Template::Parse("Guest | use enemy/Enemy | AI_Activity ID=1001\n"
+                                       "  Model | ModelRenderer model=enemy_1001 | AnimationPlayer clips=enemy_1001"
+                                       " | EnemyAnimController AnimSet=Config/Enemy/1001\n", "guest");
+    AI& foe = Instantiate(*guest, {3, 0, 0}, {}).Need<AI>();
     foe.Init(nullptr);
     const float full = foe.HP;
     Strike(foe, 1e6f);

@@ -50,8 +50,8 @@ protected:
     static SkillRuntimeEntry& SkillOf(AI& foe) { return *foe.GetNode().Need<SkillCaster>().RuntimeSkills().at(0); }
     AI& Meet(const AIData& row) {
         MoveHero({50, 0, 0});
-        AI& foe = Foe(MakeCircle(row.ID, 7,
-            fmt::format("spawnId={0} {1}", row.ID, row.EnemyType == BaseEnemyType::Boss ? "areaType=OnlyOne" : "normalSpawnCount=1")));
+        const char* const kind = row.EnemyType == BaseEnemyType::Boss ? "areaType=OnlyOne" : "normalSpawnCount=1";
+        AI& foe = Foe(MakeCircle(row.ID, 7, fmt::format("spawnId={0} {1}", row.ID, kind)));
         hero->RecoveryAll();
         MoveHero(foe.Pos() + Vec3{foe.AttackRange() * 0.5f, 0, 0});
         Strike(foe, 1);
@@ -87,7 +87,7 @@ TEST_F(FoeSkillTest, WhoStandsInTheRedIsHitAndNobodyElse) {
             const Vec3 aside = foe.InitPos + Somewhere(Random().Float(0, 6));
             const float seconds = SkillOf(foe).Definition->UsesAreaDuration() ? 5.2f : 3.4f;
             for (float time = 0; time < seconds; time += 1 / 90.f) {
-                if (time > 0.5f) MoveHero(aside);                           // he steps somewhere else in time
+                if (time > 0.5f) MoveHero(aside);        // he steps somewhere else in time
                 red = FullWarnings();
                 Fight(1 / 90.f);
             }

@@ -18,7 +18,8 @@ TEST(Digest, KnownValues) {
     EXPECT_EQ(Digest::Hex(Digest::Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
     EXPECT_EQ(Digest::Hex(Digest::Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
     EXPECT_EQ(Digest::Hex(Digest::Md5("")), "d41d8cd98f00b204e9800998ecf8427e");
-    EXPECT_EQ(Digest::Hex(Digest::HmacSha1("key", "The quick brown fox jumps over the lazy dog")), "de7c9b85b8b78aa6bc8a7a36f70a90701c9db4d9");
+    EXPECT_EQ(Digest::Hex(Digest::HmacSha1("key", "The quick brown fox jumps over the lazy dog")),
+              "de7c9b85b8b78aa6bc8a7a36f70a90701c9db4d9");
     for (const auto& [plain, encoded] : {std::pair{"", ""}, {"a", "YQ=="}, {"ab", "YWI="}, {"abc", "YWJj"}})
         EXPECT_EQ(Digest::Base64(plain), encoded);
     EXPECT_EQ(Digest::EscapeUri("a b/烬~"), "a%20b%2F%E7%83%AC~");

@@ -21,8 +21,10 @@ TEST(Drafts, SkillsReadBackWithTheNextFreeId) {
     const SkillDatabase known = ReadSkills("  SkillId=4007 SkillName=\"a\"\n    Projectile Count=3\n  SkillId=12 SkillName=\"b\"\n");
     const std::pair<const char*, const char*> drafts[]{
         {"new", "  SkillId=4008 SkillName=\"新技能4008\" Description=\"\"\n"},
-        {"direct", "  SkillId=4008 SkillName=\"标准范围-瞬发测试\" Description=\"释放时立即结算的标准范围技能。\"\n    LockReleaseParametersOnCastStart false\n"
-                   "    Release ReleaseTriggerNormalized=0\n    SkillRange ShapeType=Sector SectorRadius=2.5\n"},
+        {"direct", "  SkillId=4008 SkillName=\"标准范围-瞬发测试\" Description=\"释放时立即结算的标准范围技能。\"\n"
+                   "    LockReleaseParametersOnCastStart false\n"
+                   "    Release ReleaseTriggerNormalized=0\n"
+                   "    SkillRange ShapeType=Sector SectorRadius=2.5\n"},
         {"counts", "  SkillId=4007 SkillName=\"a\" Description=\"\"\n"},
     };
     for (const auto& [command, text] : drafts) EXPECT_EQ(SkillDrafts::Run(command, known), text);
@@ -45,12 +47,18 @@ TEST(Drafts, SkillsReadBackWithTheNextFreeId) {
 
 TEST(Drafts, ColumnsAreJoinedWithLines) {
     Node& screen = Canvas::MakeScreen("Screen");
-    const auto tree = Template::Parse("Columns | DrawLineHelper LineIcon=bar_exp\n"
-                                      "  A\n    1 | centre -300 80, middle 0 80\n      Line | centre 0 0, middle 0 0\n        End | centre 0 0, middle 0 0\n"
-                                      "    2 | centre -300 80, middle 200 80\n      Line | centre 0 0, middle 0 0\n        End | centre 0 0, middle 0 0\n"
-                                      "  B\n    1 | centre 0 80, middle 0 80\n      Line | centre 0 0, middle 0 0\n        End | centre 0 0, middle 0 0\n"
-                                      "  C\n    1 | centre 300 80, middle 0 80\n    2 | centre 0 80, middle 400 80\n", "Columns");
-    auto& helper = Instantiate(*tree, &screen).Need<DrawLineHelper>();
+    const std::string line = "      Line | centre 0 0, middle 0 0\n"
+                             "        End | centre 0 0, middle 0 0\n";
+    const std::string columns = "Columns | DrawLineHelper LineIcon=bar_exp\n"
+                                "  A\n"
+                                "    1 | centre -300 80, middle 0 80\n" + line +
+                                "    2 | centre -300 80, middle 200 80\n" + line +
+                                "  B\n"
+                                "    1 | centre 0 80, middle 0 80\n" + line +
+                                "  C\n"
+                                "    1 | centre 300 80, middle 0 80\n"
+                                "    2 | centre 0 80, middle 400 80\n";
+    auto& helper = Instantiate(*Template::Parse(columns, "Columns"), &screen).Need<DrawLineHelper>();
     helper.StartCreat();
     EXPECT_EQ(helper.Text(), "A/1/Line/Line1 | centre 150 8, middle 0 300, turn 90.0 | Image picture=bar_exp\n"
                              "A/2/Line/Line1 | centre 150 8, middle -100 361, turn 56.3 | Image picture=bar_exp\n"
@@ -63,12 +71,23 @@ TEST(Drafts, ColumnsAreJoinedWithLines) {
 
 TEST(Drafts, BareBonesBecomeATentacle) {
     const std::string file = testing::TempDir() + "tentacle" + std::to_string(getpid()) + ".tree";
-    std::ofstream(file)
-        << "Arm\n  Skin | ModelRenderer model=tentacle\n  Rig | at 0 1 0, turn 90 0 0\n    a | at 0 0.5 0, turn 0 0 9\n    b\n";
-    EXPECT_EQ(Edit::ChangeTentacl(file),
-        "Arm\n  Model | ModelRenderer model=tentacle\n  Bones | at 0 1 0\n    Bone1 | at 0 0.5 0\n      a | turn 0 0 9\n    Bone2\n      "
-        "b\n"
-        "  Points\n    Point1 | RandomMovePoint Value=0\n    Point2 | RandomMovePoint Value=1\n    Point3 | RandomMovePoint Value=1\n"
-        "    Point4 | RandomMovePoint Value=1\n    Point5 | RandomMovePoint Value=0\n");
+    std::ofstream(file) << "Arm\n"
+                           "  Skin | ModelRenderer model=tentacle\n"
+                           "  Rig | at 0 1 0, turn 90 0 0\n"
+                           "    a | at 0 0.5 0, turn 0 0 9\n"
+                           "    b\n";
+    EXPECT_EQ(Edit::ChangeTentacl(file), "Arm\n"
+                                         "  Model | ModelRenderer model=tentacle\n"
+                                         "  Bones | at 0 1 0\n"
+                                         "    Bone1 | at 0 0.5 0\n"
+                                         "      a | turn 0 0 9\n"
+                                         "    Bone2\n"
+                                         "      b\n"
+                                         "  Points\n"
+                                         "    Point1 | RandomMovePoint Value=0\n"
+                                         "    Point2 | RandomMovePoint Value=1\n"
+                                         "    Point3 | RandomMovePoint Value=1\n"
+                                         "    Point4 | RandomMovePoint Value=1\n"
+                                         "    Point5 | RandomMovePoint Value=0\n");
     std::remove(file.c_str());
 }

@@ -131,8 +131,8 @@ TEST(Camera, TheGamesOwnSeesTheHeroAndNorthIsUp) {
     Node& eye = Node::Create("Camera");
     eye.SetPose({0, 18.8f, -17.2f}, Quat::FromDegrees({45, 0, 0}));
     const Camera& camera = eye.Add<Camera>();
-    const Vec3 hero = camera.WorldToViewport({0, 1, 0}), north = camera.WorldToViewport({0, 1, 3}),
-        east = camera.WorldToViewport({2, 1, 0});
+    const Vec3 hero = camera.WorldToViewport({0, 1, 0});
+    const Vec3 north = camera.WorldToViewport({0, 1, 3}), east = camera.WorldToViewport({2, 1, 0});
     EXPECT_NEAR(hero.x, 0.5f, 1e-4f);
     EXPECT_NEAR(hero.y, 0.5f, 0.06f);
     EXPECT_GT(north.y, hero.y);

@@ -12,7 +12,10 @@ TEST(Model, TheRightHandIsAtTheRightAndTrianglesFaceOutwards) {
     const ModelMesh& mesh = hero->Mesh(0);
     EXPECT_NEAR(mesh.bounds.high.y, 1.5f, 0.25f);
     int wrong = 0;
-    const auto at = [&](uint16_t i) { const auto& p = mesh.vertices[i].point; return Vec3{float(p[0]), float(p[1]), float(p[2])}; };
+    const auto at = [&](uint16_t i) {
+        const auto& p = mesh.vertices[i].point;
+        return Vec3{float(p[0]), float(p[1]), float(p[2])};
+    };
     for (size_t i = 0; i < mesh.triangles.size(); i += 3) {
         const Vec3 a = at(mesh.triangles[i]), face = Cross(at(mesh.triangles[i + 1]) - a, at(mesh.triangles[i + 2]) - a);
         const auto& n = mesh.vertices[mesh.triangles[i]].normal;

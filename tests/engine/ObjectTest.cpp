@@ -18,7 +18,10 @@ public:
     std::function<void()> whenEnabled;
 
     void OnCreate() override { heard.push_back("create " + GetNode().name); }
-    void OnEnable() override { heard.push_back("enable " + GetNode().name); if (whenEnabled) whenEnabled(); }
+    void OnEnable() override {
+        heard.push_back("enable " + GetNode().name);
+        if (whenEnabled) whenEnabled();
+    }
     void OnStart() override { heard.push_back("start " + GetNode().name); }
     void OnFrame() override { heard.push_back("frame " + GetNode().name); }
     void OnDisable() override { heard.push_back("disable " + GetNode().name); }
@@ -81,10 +84,12 @@ TEST(Object, TemplatesMakeTreesWhoseReferencesPointInside) {
         EXPECT_EQ(node->Position(), (Vec3{1, 2, 3}));
     }
     EXPECT_EQ(Heard(), (Lines{"create A", "enable A", "create A", "enable A"}));
-    for (const auto& [text, reason] : {std::pair{"Top\n  A | Witness amoun=1", "test.tree:2: Witness has no setting amoun"},
-                                       {"Top | Witness list=[1, b]", "test.tree:1: list: b is no number"},
-                                       {"Top | Witness friendNode=@B", "test.tree:1: friendNode: no node @B"},
-                                       {"Top | Witness list=[1, 2", "test.tree:1: a text or bracket is not closed"}}) {
+    const std::pair<const char*, const char*> slips[]{
+        {"Top\n  A | Witness amoun=1", "test.tree:2: Witness has no setting amoun"},
+        {"Top | Witness list=[1, b]", "test.tree:1: list: b is no number"},
+        {"Top | Witness friendNode=@B", "test.tree:1: friendNode: no node @B"},
+        {"Top | Witness list=[1, 2", "test.tree:1: a text or bracket is not closed"}};
+    for (const auto& [text, reason] : slips) {
         try {
             Template::Parse(text, "test");
             ADD_FAILURE() << text;
@@ -134,7 +139,11 @@ class Sleeper : public Component {
 public:
     Lines log;
     struct Undo { Lines& log; ~Undo() { log.push_back("undone"); } };
-    Routine Inner() { log.push_back("inner"); co_await Seconds(0); log.push_back("inner end"); }
+    Routine Inner() {
+        log.push_back("inner");
+        co_await Seconds(0);
+        log.push_back("inner end");
+    }
     Routine Outer() {
         Undo undo{log};
         log.push_back("begin");
@@ -142,9 +151,20 @@ public:
         co_await Seconds(1);
         log.push_back("end");
     }
-    Routine Failing() { co_await NextFrame(); throw InvalidOperation("no"); }
-    Routine EachFrameEnd() { for (;;) { co_await FrameEnd(); log.push_back("drawn"); } }
-    Routine Joining(RoutineHandle other) { co_await other; log.push_back("never"); }
+    Routine Failing() {
+        co_await NextFrame();
+        throw InvalidOperation("no");
+    }
+    Routine EachFrameEnd() {
+        for (;;) {
+            co_await FrameEnd();
+            log.push_back("drawn");
+        }
+    }
+    Routine Joining(RoutineHandle other) {
+        co_await other;
+        log.push_back("never");
+    }
 };
 COMPONENT_TYPE(Sleeper)
 }

@@ -50,8 +50,8 @@ Picture Read(const std::string& path) {
 }
 
 void Write(const std::string& path, const Picture& picture) {
-    png_image image{
-        .version = PNG_IMAGE_VERSION, .width = png_uint_32(picture.width), .height = png_uint_32(picture.height), .format = PNG_FORMAT_RGB};
+    png_image image{.version = PNG_IMAGE_VERSION};
+    image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height), image.format = PNG_FORMAT_RGB;
     std::filesystem::create_directories(std::filesystem::path(path).parent_path());
     png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr);
 }
@@ -74,8 +74,8 @@ TEST(PanelsDrawn, LookAsTheyWereDesigned) {
     Files::SetRoot("build/content");
     ASSERT_TRUE(Render::Open(1366, Height, true));
     for (const auto& entry : std::filesystem::directory_iterator("tests/panels/pictures")) {
-        const std::string name = entry.path().stem(),
-            panel = name.substr(0, name.find('-'));    // WeaponPanel-wide: the same in a window of another shape
+        const std::string name = entry.path().stem();
+        const std::string panel = name.substr(0, name.find('-'));            // WeaponPanel-wide: the same in a window of another shape
         const Picture wanted = Read(entry.path());
         Render::SetScreenSize(wanted.width * Scale, wanted.height * Scale);
         std::ifstream file("tests/panels/" + panel + ".sample");

@@ -10,7 +10,10 @@ class Ear : public Component {
     COMPONENT(Ear, Component)
 public:
     std::function<void()> then;
-    void OnTriggerEnter(Collider& other) override { heard += "+" + other.GetNode().name + " "; if (then) then(); }
+    void OnTriggerEnter(Collider& other) override {
+        heard += "+" + other.GetNode().name + " ";
+        if (then) then();
+    }
     void OnTriggerExit(Collider& other) override { heard += "-" + other.GetNode().name + " "; }
 };
 COMPONENT_TYPE(Ear)
@@ -51,10 +54,9 @@ TEST(Physics, TellsTriggersWhateverEndsOrBeginsAContact) {
     EXPECT_EQ(HeardAfterAFrame(), "-b ");
     b.SetLayer(0);
     EXPECT_EQ(HeardAfterAFrame(), "+b ");
-    // was off itself: no exit
     zone.SetActive(false);
     zone.SetActive(true);
-    EXPECT_EQ(HeardAfterAFrame(), "+b ");
+    EXPECT_EQ(HeardAfterAFrame(), "+b ");                // it was off itself: no exit
     Destroy(b);
     Frame::Run(0.01f);
     EXPECT_EQ(HeardAfterAFrame(), "-b ");
@@ -91,8 +93,7 @@ TEST(Physics, BodiesHearForTheirTriggersAndNeverTouchThemselves) {
 
 TEST(Physics, AWalkerIsStoppedBySolidThingsAndStaysUpright) {
     Node& hero = Make<CapsuleCollider>("hero", {0, 1, 0});
-    Node& body = hero;
-    RigidBody& walker = body.Add<RigidBody>();
+    RigidBody& walker = hero.Add<RigidBody>();
     walker.SetGravity(false);
     walker.Freeze({false, true, false}, {true, true, true});
     Make<BoxCollider>("wall", {3, 1, 0}).SetLocalScale({1, 4, 20});

@@ -37,9 +37,11 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
         play.Do("expect shown Hidden is no");
         play.Do("tap A");
         play.Do("expect shown Hidden is yes");
-        for (const auto& [command, reason] : {std::pair{"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"},
-            {"tap None", "there is no None"}, {"expect text Sign is 4", "it is 等级 3"},
-            {"wait for None up to 1", "after 1 seconds still not"}, {"jump", "unknown command jump"}}) {
+        const std::pair<const char*, const char*> misses[]{
+            {"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"}, {"tap None", "there is no None"},
+            {"expect text Sign is 4", "it is 等级 3"}, {"wait for None up to 1", "after 1 seconds still not"},
+            {"jump", "unknown command jump"}};
+        for (const auto& [command, reason] : misses) {
             try {
                 play.Do(command);
                 ADD_FAILURE() << command;

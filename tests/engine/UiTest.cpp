@@ -14,9 +14,14 @@
 namespace {
 using Lines = std::vector<std::string>;
 
-// A screen of the reference size with one panel on it.
+Node& ScreenOfReferenceSize() {
+    Render::SetScreenSize(1080, 2340);
+    return Canvas::MakeScreen("Screen");
+}
+
+// A screen with one panel on it.
 struct Panel {
-    Node& screen = (Render::SetScreenSize(1080, 2340), Canvas::MakeScreen("Screen"));
+    Node& screen = ScreenOfReferenceSize();
     Node& panel;
     explicit Panel(const std::string& text) : panel(Instantiate(*Template::Parse(text, "Panel"), &screen)) { Layout::UpdateAll(); }
     ~Panel() { DestroyNow(screen); }
@@ -55,7 +60,10 @@ struct Ear : Object {
     Lines heard;
     Node* victim = nullptr;
     void Click() { heard.push_back("click"); }
-    void Close() { heard.push_back("close"); if (victim) victim->SetActive(false); }
+    void Close() {
+        heard.push_back("close");
+        if (victim) victim->SetActive(false);
+    }
     void Changed(bool on) { heard.push_back(on ? "on" : "off"); }
     void Told(const TouchEvent&) { heard.push_back("told"); }
 };
@@ -168,10 +176,11 @@ TEST(Layout, AScreenWithoutAPlaceIsAsLargeAsTheWindow) {
 
 TEST(Text, TagsAndLineBreaks) {
     const FontAsset& font = *FontAsset::Find("bold");
-    struct Case { std::string text; float width; Lines lines; };
-    for (const Case& each : {Case{"<color=#516e26> >", 0, {" >"}}, Case{"a<b>c", 0, {"a<b>c"}}, Case{"<size=60>大", 0, {"大"}},
-        Case{"", 0, {""}}, Case{"一\n\n二", 0, {"一", "", "二"}}, Case{"一二三，四", 90, {"一二", "三，四"}},
-        Case{"abc def", 60, {"abc", "def"}}, Case{"一（二", 60, {"一", "（二"}}, Case{"\xff一", 0, {"\uFFFD一"}}}) {
+    const struct { std::string text; float width; Lines lines; } cases[]{
+        {"<color=#516e26> >", 0, {" >"}}, {"a<b>c", 0, {"a<b>c"}}, {"<size=60>大", 0, {"大"}},
+        {"", 0, {""}}, {"一\n\n二", 0, {"一", "", "二"}}, {"一二三，四", 90, {"一二", "三，四"}},
+        {"abc def", 60, {"abc", "def"}}, {"一（二", 60, {"一", "（二"}}, {"\xff一", 0, {"\uFFFD一"}}};
+    for (const auto& each : cases) {
         const TextArrangement made = ArrangeText(each.text, font, 30, each.width);
         Lines lines;
         for (const auto& line : made.lines) {
@@ -376,8 +385,7 @@ TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
 
     Touches::Press(1, {500, 500});
     Touches::Move(1, {500, 550});
-    // another finger taps meanwhile
-    Touches::Press(2, {700, 500});
+    Touches::Press(2, {700, 500});                       // another finger taps meanwhile
     Touches::Release(2, {700, 500});
     Frame::Run(0.01f);
     EXPECT_EQ(stick.Direction(), (Vec2{0, 0.5f}));

@@ -29,6 +29,9 @@ WorldModel& World() { return DataContral::CurrentWorld(); }
 template <class List> auto& Any(const List& list) { return list[size_t(Random().Int(0, int(std::size(list))))]; }
 bool Chance(int oneIn) { return Random().Int(0, oneIn) == 0; }
 
+constexpr UnlockBuildType Buildings[]{
+    UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower};
+
 // Currencies as 0 and up, cards from 1000 by character, weapons as -1.
 using Belongings = std::map<int, float>;
 Belongings Count() {
@@ -42,7 +45,10 @@ Belongings Count() {
 struct Trade {
     Belongings expected = Count();
 
-    Trade& Paid(CurrencyType type, float amount) { expected[int(type)] -= amount; return *this; }
+    Trade& Paid(CurrencyType type, float amount) {
+        expected[int(type)] -= amount;
+        return *this;
+    }
     Trade& Given(const ItemDisplayInfo& reward, float amount) {
         expected[reward.ItemType == BaseItemType::Weapon ? -1 : reward.ItemID] += amount;
         return *this;
@@ -51,7 +57,10 @@ struct Trade {
         for (const ItemDisplayInfo& reward : rewards) Given(reward, std::stof(reward.AmountText));
         return *this;
     }
-    bool IsFair() const { EXPECT_EQ(Count(), expected); return true; }
+    bool IsFair() const {
+        EXPECT_EQ(Count(), expected);
+        return true;
+    }
     bool IsFair(const ItemDisplayInfo& reward) { return Given({reward}).IsFair(); }
 };
 
@@ -64,15 +73,13 @@ bool Kill() {
 }
 
 bool Live() {
-    const auto tell = [](Events evt) { EvtDispatcher::Trigger(evt); };
-    for (const Events evt : {Events::OnFinishRewardVideo, Events::OnKillBoss, Events::OnSceneBoxStored}) tell(evt);
+    for (const Events evt : {Events::OnFinishRewardVideo, Events::OnKillBoss, Events::OnSceneBoxStored}) EvtDispatcher::Trigger(evt);
     EvtDispatcher::Trigger(Events::OnGetMeat, Random().Int(1, 300));
     return true;
 }
 
 bool Build() {
-    const UnlockBuildType type = Any(
-        std::array{UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower});
+    const UnlockBuildType type = Any(Buildings);
     if (DataContral::Player->IsBuilt(type)) return false;
     DataContral::Player->SetEventNum(GameKey::UnlockPad(type), GameKey::Built);
     EvtDispatcher::Trigger(Events::OnBuildUnlock, int(type));
@@ -128,7 +135,11 @@ bool ClaimFoes() {
     return book.TryClaimNextStage(Any(book.Enemies())->ID, reward) && trade.IsFair(reward);
 }
 
-bool Bless() { return Chance(3) && (World().Buff->Activate(Random().Int(0, 3)), true); }
+bool Bless() {
+    if (!Chance(3)) return false;
+    World().Buff->Activate(Random().Int(0, 3));
+    return true;
+}
 bool AutoAttack() { return World().Other->ClaimFreeAutoAttack(); }
 
 // ---- shop
@@ -226,17 +237,16 @@ bool TicketForAdvert() {
 }
 
 const GoalActions::Action GoalActions::All[Count]{
-    {"Kill", Kill}, {"Live", Live}, {"Build", Build}, {"BeatKing", BeatKing}, {"PassTime", PassTime}, {"ClaimTask", ClaimTask},
-    {"ClaimPoints", ClaimPoints}, {"OpenChest", OpenChest}, {"ClaimPass", ClaimPass}, {"ClaimTowerPass", ClaimTowerPass}, {"ClaimFoes", ClaimFoes},
-    {"Bless", Bless}, {"AutoAttack", AutoAttack}, {"Draw", Draw}, {"Buy", Buy}, {"RefreshOffers", RefreshOffers}, {"FreeDiamonds", FreeDiamonds},
-    {"CarryBox", CarryBox}, {"OpenBox", OpenBox}, {"UnlockSlot", UnlockSlot}, {"FightInTower", FightInTower}, {"Sweep", Sweep},
-    {"OpenTowerBox", OpenTowerBox}, {"TicketForAdvert", TicketForAdvert}};
+    {"Kill", Kill}, {"Live", Live}, {"Build", Build}, {"BeatKing", BeatKing}, {"PassTime", PassTime},
+    {"ClaimTask", ClaimTask}, {"ClaimPoints", ClaimPoints}, {"OpenChest", OpenChest}, {"ClaimPass", ClaimPass},
+    {"ClaimTowerPass", ClaimTowerPass}, {"ClaimFoes", ClaimFoes}, {"Bless", Bless}, {"AutoAttack", AutoAttack},
+    {"Draw", Draw}, {"Buy", Buy}, {"RefreshOffers", RefreshOffers}, {"FreeDiamonds", FreeDiamonds},
+    {"CarryBox", CarryBox}, {"OpenBox", OpenBox}, {"UnlockSlot", UnlockSlot},
+    {"FightInTower", FightInTower}, {"Sweep", Sweep}, {"OpenTowerBox", OpenTowerBox}, {"TicketForAdvert", TicketForAdvert}};
 
 void GoalActions::Begin() {
     World().DayTask->Unlock();
-    for (const UnlockBuildType type :
-        {UnlockBuildType::BoxShop, UnlockBuildType::WeaponShop, UnlockBuildType::HomeArea, UnlockBuildType::Tower})
-        DataContral::Player->GetEventNum(GameKey::UnlockPad(type), 0);
+    for (const UnlockBuildType type : Buildings) DataContral::Player->GetEventNum(GameKey::UnlockPad(type), 0);
     for (const char* key : {GameKey::SceneBoxRewardCountKey, GameKey::SilverBoxRewardCountKey, GameKey::GoldBoxRewardCountKey,
                             "Analytics.ShopWeaponBox.Diamond.1001", "Analytics.ShopWeaponBox.Diamond.1002"})
         DataContral::Player->GetEventNum(key, 0);

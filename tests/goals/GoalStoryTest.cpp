@@ -1,4 +1,5 @@
-// The main line from its first task to its last, done through the models, without their screens, and a week of days with all that a day offers.
+// The main line from its first task to its last, and a week of days with all that a day offers: done through the models, without
+// their screens.
 #include "engine/base/Random.h"
 #include "game/core/GameKey.h"
 #include "game/goals/BaseTask.h"
@@ -71,8 +72,10 @@ protected:
     }
 
     static void ExpectPadIsOpen(UnlockBuildType house) {
-        static const std::map<UnlockBuildType, FeatureId> pads{{UnlockBuildType::HomeArea, FeatureId::HomeBuilding},
-            {UnlockBuildType::WeaponShop, FeatureId::WeaponBuilding}, {UnlockBuildType::BoxShop, FeatureId::BoxBuilding}};
+        static const std::map<UnlockBuildType, FeatureId> pads{
+            {UnlockBuildType::HomeArea, FeatureId::HomeBuilding},
+            {UnlockBuildType::WeaponShop, FeatureId::WeaponBuilding},
+            {UnlockBuildType::BoxShop, FeatureId::BoxBuilding}};
         EXPECT_TRUE(DataContral::Player->Features->IsOpen(pads.at(house)));
     }
 
@@ -82,19 +85,19 @@ protected:
         const ShopModel& shop = DataContral::Shop();
         int area = 0;
         switch (task.TaskType) {
-                        case TaskKind::Build:
+            case TaskKind::Build:
                 ExpectPadIsOpen(UnlockBuildType(task.CustomValue));
                 return Build(task.CustomValue);
             case TaskKind::KillAny: return Kill(1001);
             case TaskKind::KillOne: return Kill(task.CustomValue);
             case TaskKind::PickUpCoins: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
-                        case TaskKind::StoreBox:
+            case TaskKind::StoreBox:
                 OpenBoxes();
                 return CarryBoxHome();
-                        case TaskKind::ChangeWeapon:
+            case TaskKind::ChangeWeapon:
                 DataContral::Weapon().UnEquip(0);
                 return DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
-                        case TaskKind::OpenBox:
+            case TaskKind::OpenBox:
                 CarryBoxHome();
                 EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f);
                 return OpenBoxes();
@@ -109,15 +112,17 @@ protected:
             case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
             case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
             case TaskKind::WatchAdvert: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
-                        case TaskKind::Merge:
+            case TaskKind::Merge:
                 Forge(20);
                 return MergeAndEquip();
-                        case TaskKind::Strengthen:
+            case TaskKind::Strengthen:
                 Give(CurrencyType::Gold, 1e6f);
                 Give(CurrencyType::WeaponUpgradeTicket, 1000);
                 MergeAndEquip();
                 return LevelWeapons();
-            case TaskKind::PickUpWeapon: AddWeapon(101); return;
+            case TaskKind::PickUpWeapon:
+                AddWeapon(101);
+                return;
             case TaskKind::KillKings: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
             case TaskKind::RaiseAny: return Raise(1001);
             default: FAIL() << "nobody knows how to do a task of type " << task.TaskType;
@@ -204,9 +209,8 @@ TEST_F(GoalStoryTest, AWeekOfDays) {
             for (int i = 0; i < 10; i++) Raise(1001 + i % 3);
             for (int i = 0; i < 5; i++) RiseALevel();
             DoDailyTasks();
-            for (RewardTrack* track : {static_cast<RewardTrack*>(DataContral::CurrentWorld().BattlePass.get()),
-                static_cast<RewardTrack*>(DataContral::Tower().BattlePass.get())})
-                ClaimAll(*track);
+            ClaimAll(DataContral::BattlePass());
+            ClaimAll(*DataContral::Tower().BattlePass);
             ItemDisplayInfo reward;
             EXPECT_TRUE(DataContral::EnemyCollection().TryClaimAll(reward));
             DataContral::CurrentWorld().Buff->Activate(day % 3);

@@ -31,22 +31,30 @@ protected:
 
 TEST_F(TaskTest, EachKindCountsItsOwn) {
     const auto tell = [](Events evt, auto... args) { return [=] { EvtDispatcher::Trigger(evt, args...); }; };
+    const auto draw = [&](ShopBoxType type, int box, int times) { return tell(Events::OnShopBoxDrawCompleted, type, box, times); };
+    const int king = FindRow(Tables().m_AIData, &AIData::EnemyType, BaseEnemyType::Boss)->ID;
+    const auto riseALevel = [] {
+        DataContral::EXP().AddExp(DataContral::EXP().MaxLv());
+        DataContral::EXP().Advanced();
+    };
+    const auto build = [] {
+        DataContral::Player->SetEventNum("Unlcok_TelFactory1", -1);
+        EvtDispatcher::Trigger(Events::OnBuildUnlock, 5);
+    };
+    const auto openArea = [] {
+        int opened;
+        DataContral::CurrentWorld().TryCompleteAreaBoss(0, opened);
+    };
     const struct { int type, target, custom; std::function<void()> other, own; int counted; } cases[]{
         {2, 5, 0, tell(Events::OnGetOneEquip), tell(Events::OnKillEnemy, 1001), 1},
         {3, 5, 1001, tell(Events::OnKillEnemy, 1002), tell(Events::OnKillEnemy, 1001), 1},
         {4, 50, 0, tell(Events::OnGetMeat, 0), tell(Events::OnGetMeat, 7), 7},
-        {14, 50, 0, tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1002, 10), tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1001, 10), 10},
-        {16, 50, 0, tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Weapon, 1001, 1), tell(Events::OnShopBoxDrawCompleted, ShopBoxType::Skin, 1001, 3), 3},
-        {21, 5, 0, tell(Events::OnKillEnemy, 1001), tell(Events::OnKillEnemy, FindRow(Tables().m_AIData, &AIData::EnemyType, BaseEnemyType::Boss)->ID), 1},
-        {10, 3, 0, tell(Events::OnGetMeat, 1), [] {
-            DataContral::EXP().AddExp(DataContral::EXP().MaxLv());
-            DataContral::EXP().Advanced();
-        }, 2},
-        {1, 1, 5, tell(Events::OnBuildUnlock, 5), [] {
-            DataContral::Player->SetEventNum("Unlcok_TelFactory1", -1);
-            EvtDispatcher::Trigger(Events::OnBuildUnlock, 5);
-        }, 1},
-        {13, 1, 1, tell(Events::OnNewAreaUnlock, 0), [] { int area; DataContral::CurrentWorld().TryCompleteAreaBoss(0, area); }, 1}};
+        {14, 50, 0, draw(ShopBoxType::Weapon, 1002, 10), draw(ShopBoxType::Weapon, 1001, 10), 10},
+        {16, 50, 0, draw(ShopBoxType::Weapon, 1001, 1), draw(ShopBoxType::Skin, 1001, 3), 3},
+        {21, 5, 0, tell(Events::OnKillEnemy, 1001), tell(Events::OnKillEnemy, king), 1},
+        {10, 3, 0, tell(Events::OnGetMeat, 1), riseALevel, 2},
+        {1, 1, 5, tell(Events::OnBuildUnlock, 5), build, 1},
+        {13, 1, 1, tell(Events::OnNewAreaUnlock, 0), openArea, 1}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.type);
         const auto task = Start(each.type, each.target, each.custom);
@@ -103,7 +111,6 @@ TEST_F(TaskTest, AnotherSaveDoesntShowThePointsOfThisOne) {
 
 TEST_F(TaskTest, TheMainLineGoesOnWhateverTheSaveHolds) {
     const int last = std::ranges::max(Tables().m_TaskData, {}, [](const TaskData& row) { return row.TaskGroup == 1 ? row.Id : 0; }).Id;
-    const auto record = [](int id) { TaskProgress task; task.ID = id; return std::make_shared<TaskProgress>(task); };
     const struct { const char* what; std::vector<int> claimed; int running; bool isAllFinish; int next; } cases[]{
         {"a lost record doesn't start over", {1, 2, 3}, 0, false, 4},
         {"rows added behind the end", {1, last - 1}, 0, true, last},
@@ -116,7 +123,7 @@ TEST_F(TaskTest, TheMainLineGoesOnWhateverTheSaveHolds) {
         Saved().InitDefault();
         Saved().ClaimedMainTaskIds = each.claimed;
         Saved().IsTaskAllFinish = each.isAllFinish;
-        if (each.running) Saved().currentTasks = {record(each.running)};
+        if (each.running) Saved().currentTasks = {std::make_shared<TaskProgress>(TaskProgress{.ID = each.running})};
         DataContral::SaveData();
         Restart();
         EXPECT_EQ(RunningID(), each.next);

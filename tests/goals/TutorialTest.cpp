@@ -4,9 +4,9 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Screen.h"
 #include "game/goals/EventPermeate.h"
-#include "game/screens/hud/MainPanel.h"
 #include "game/screens/ItemInfoPanel.h"
 #include "game/screens/goals/TutorialPanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/ui/ScreenTest.h"
 

@@ -50,8 +50,8 @@ TEST(Attributes, AFamilyIsReplacedAsAWholeOrNotAtAll) {
     attributes.ReplaceModifiersByPrefix("Skin_", family);
     EXPECT_EQ(log.Take(), "");
     for (const char* broken : {"Other", " ", "Skin_A"})
-        attributes.ReplaceModifiersByPrefix(
-            "Skin_", {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
+        attributes.ReplaceModifiersByPrefix("Skin_",
+            {{1001, 9, ModifierSource::System, "Skin_A"}, {1001, 9, ModifierSource::System, broken}});
     EXPECT_EQ(log.Take(), "");
     EXPECT_FLOAT_EQ(attributes.GetAttribute(1001), 105);
     attributes.ReplaceModifiersByPrefix("Skin_", {{1001, 6, ModifierSource::System, "Skin_A"}});
@@ -157,10 +157,9 @@ TEST_F(PlayerAttributesTest, CombatPowerIsToldOnceAFrame) {
 TEST_F(PlayerAttributesTest, ATraceShowsWhereAValueComesFrom) {
     DataContral::Weapon().Equip(0, AddWeapon(106, 30)->ID());
     const std::string trace = PASystem::Inst().GetAttributeTrace(10010);
-    EXPECT_NE(trace.find("=== 攻击加成(ID:10010) 追溯 [OwnerPanel] ==="), std::string::npos) << trace;
-    EXPECT_NE(trace.find("[Equipment/Global/Owner/Always:0/条件结果:未初始化] 10010 +0.01 (from Equipment_Weapon_1_Effect_0_10010)"),
-        std::string::npos)
-        << trace;
+    for (const char* line : {"=== 攻击加成(ID:10010) 追溯 [OwnerPanel] ===",
+             "[Equipment/Global/Owner/Always:0/条件结果:未初始化] 10010 +0.01 (from Equipment_Weapon_1_Effect_0_10010)"})
+        EXPECT_NE(trace.find(line), std::string::npos) << line << " in\n" << trace;
     PASystem::Inst().RefreshModifier(20010, 12, ModifierSource::Temporary, "Cheat");
     log.clear();
     PASystem::Inst().ValidateAttributes();

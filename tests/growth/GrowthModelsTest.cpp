@@ -52,18 +52,16 @@ TEST_F(GrowthModelsTest, ARefusedForgePaysNothing) {
     Give(CurrencyType::WeaponStone, 1000);
     DataContral::Player->SetEventNum("RewardCount_Forge", 500);              // chance decides by now
     WeaponForgeData& row = Tables().m_WeaponForgeData[0];
+    row.WeaponProbability1 = row.WeaponProbability2 = row.WeaponProbability3 = 0;
     const WeaponForgeData good = row;
     const std::string before = State();
     ItemDisplayInfo reward;
     const std::function<void()> breaks[]{
-        [&] {
-            row.TicketProbability = row.WeaponProbability0 = row.WeaponProbability1 = row.WeaponProbability2 = row.WeaponProbability3 = 0;
-        },
+        [&] { row.TicketProbability = 0, row.WeaponProbability0 = 0; },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {}; },
         [&] { row.TicketProbability = 1, row.WeaponProbability0 = 0, row.WeaponUpgradeTicketNum = {0}; },
         [&] {
-            row.TicketProbability = 0;
-            row.WeaponProbability0 = 1;
+            row.TicketProbability = 0, row.WeaponProbability0 = 1;
             Tables().m_WeaponTypeData.clear();
         }};
     for (const auto& breakTable : breaks) {
@@ -101,7 +99,9 @@ TEST_F(GrowthModelsTest, FiveAdvertsAnHourAndTenForgesAtOnce) {
 
 TEST_F(GrowthModelsTest, LevelsBetweenTheWrittenOnes) {
     auto& rows = Tables().m_BaseUpgradeData;
-    rows = {{1001, 0, 0, CurrencyType::Gold, 100}, {1001, 2, 3, CurrencyType::Gold, 301},
+    rows = {
+        {1001, 0, 0, CurrencyType::Gold, 100},
+        {1001, 2, 3, CurrencyType::Gold, 301},
         {1001, 6, 4.5f, CurrencyType::Diamond, 10, CurrencyType::Gold, 5}};
     BaseItemInfo record{{}, 0, 99};
     UpgradeItemData data = *FindRow(Tables().m_UpgradeItemData, &UpgradeItemData::ID, 1001);
@@ -134,8 +134,8 @@ TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EXPECT_EQ(evolve.EvolutionProgress(), 1);
     const std::vector<AdvancedReward> rewards = evolve.AdvancedRewards();
     ASSERT_FALSE(rewards.empty());
-    const float gold = Money(CurrencyType::Gold), price = evolve.AdvancedConsumeNums()[0],
-        before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
+    const float gold = Money(CurrencyType::Gold), price = evolve.AdvancedConsumeNums()[0];
+    const float before = PASystem::Inst().GetAttribute(rewards[0].AttributeID);
     evolve.Evolve();
     evolve.Evolve();
     EXPECT_EQ(evolve.Rank(), 1);

@@ -161,9 +161,11 @@ public:
 
 TEST_F(RandomGrowthTest, AnyOrderOfActionsKeepsTheGameSound) {
     std::vector<GoalActions::Action> actions{
-        {"Loot", Loot}, {"Fight", Fight}, {"Forge", Forge}, {"RaiseForge", RaiseForge}, {"RaiseWeapon", RaiseWeapon}, {"RaiseUpgrade", RaiseUpgrade},
-        {"RaiseAdvancedUpgrade", RaiseAdvancedUpgrade}, {"ResetWeapon", ResetWeapon}, {"Equip", Equip}, {"EquipBest", EquipBest}, {"Merge", Merge},
-        {"QuickMerge", QuickMerge}, {"Evolve", Evolve}, {"Study", Study}, {"Skins", Skins}};
+        {"Loot", Loot}, {"Fight", Fight}, {"Forge", Forge}, {"RaiseForge", RaiseForge},
+        {"RaiseWeapon", RaiseWeapon}, {"ResetWeapon", ResetWeapon}, {"Equip", Equip}, {"EquipBest", EquipBest},
+        {"Merge", Merge}, {"QuickMerge", QuickMerge},
+        {"RaiseUpgrade", RaiseUpgrade}, {"RaiseAdvancedUpgrade", RaiseAdvancedUpgrade}, {"Evolve", Evolve},
+        {"Study", Study}, {"Skins", Skins}};
     actions.insert(actions.end(), std::begin(GoalActions::All), std::end(GoalActions::All));
     GoalActions::Begin();
     Log::SetConsole(false);

@@ -68,10 +68,8 @@ TEST_F(WeaponTest, AMergeThatCannotEndNeverBegins) {
 
     const WeaponGradeData fine = *WeaponModel::FindGradeData(WeaponGradeType::Fine);
     WeaponGradeData& row = const_cast<WeaponGradeData&>(*WeaponModel::FindGradeData(WeaponGradeType::Fine));
-    const std::function<void()> breaks[]{[&] {
-        row.RandomK = {1.2f, 1.1f};
-    },
-        [&] { row.MaxLv = 2; }, [&] { row.AffixNum = 99; }, [&] { row.MaxLv = 0; }};
+    const std::function<void()> breaks[]{
+        [&] { row.RandomK = {1.2f, 1.1f}; }, [&] { row.MaxLv = 2; }, [&] { row.AffixNum = 99; }, [&] { row.MaxLv = 0; }};
     std::vector<WeaponMergeResult> results;
     for (const auto& breakTable : breaks) {
         breakTable();

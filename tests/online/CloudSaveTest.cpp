@@ -144,8 +144,9 @@ TEST_F(CloudSaveTest, ACopyThatIsNoneLeavesTheSave) {
     Begin(1000);
     Play(5);
     const std::string older = DataContral::LocalSaveToJson();
-    for (const std::string& text : {older, std::string(), std::string("{}"), std::string("[]"),
-        std::string(R"({"GameInfo": 5, "PlayerInfo": []})"), std::string(R"({"GameInfo": null, "PlayerInfo": null})")}) {
+    const std::string none[]{
+        older, "", "{}", "[]", R"({"GameInfo": 5, "PlayerInfo": []})", R"({"GameInfo": null, "PlayerInfo": null})"};
+    for (const std::string& text : none) {
         publisher->copies[Player].text = text;
         answers.clear();
         cloud->Restore(Take());

@@ -36,7 +36,8 @@ Certificate Certify(const std::string& name, const Key& key, const Certificate& 
     X509_gmtime_adj(X509_getm_notBefore(made), -86400);
     X509_gmtime_adj(X509_getm_notAfter(made), 86400);
     X509_set_pubkey(made, key.get());
-    X509_NAME_add_entry_by_txt(X509_get_subject_name(made), "CN", MBSTRING_UTF8, reinterpret_cast<const unsigned char*>(name.c_str()), -1, -1, 0);
+    const auto* const letters = reinterpret_cast<const unsigned char*>(name.c_str());
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(made), "CN", MBSTRING_UTF8, letters, -1, -1, 0);
     X509_set_issuer_name(made, X509_get_subject_name(issuer));
     Extend(made, issuer, NID_basic_constraints, authority ? "critical,CA:FALSE" : "critical,CA:TRUE");
     if (authority) Extend(made, issuer, NID_subject_alt_name, (std::isdigit(name[0]) ? "IP:" : "DNS:") + name);
@@ -49,8 +50,8 @@ HttpsServer::HttpsServer(const std::filesystem::path& folder, const std::string&
     : context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free) {
     std::signal(SIGPIPE, SIG_IGN);
     const Key authorityKey = NewKey(), key = NewKey();
-    const Certificate authority = Certify("Test authority", authorityKey, {}, authorityKey),
-        own = Certify(name, key, authority, authorityKey);
+    const Certificate authority = Certify("Test authority", authorityKey, {}, authorityKey);
+    const Certificate own = Certify(name, key, authority, authorityKey);
     SSL_CTX_use_certificate(context.get(), own.get());
     SSL_CTX_use_PrivateKey(context.get(), key.get());
 

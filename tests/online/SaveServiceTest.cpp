@@ -50,14 +50,18 @@ protected:
         return said;
     }
     Callback<CloudSaveResult> Take() { return [this](const CloudSaveResult& result) { Say(result); }; }
-    std::string Summary() { return Run(client.ReadSummary([this](const CloudSaveResult& result, CloudSaveSummary read) {
-        Say(result);
-        said += " " + std::to_string(read.GameTime);
-    })); }
-    std::string Download() { return Run(client.Download([this](const CloudSaveResult& result, const CloudSaveSnapshot& read) {
-        Say(result);
-        said += " " + read.Json;
-    })); }
+    std::string Summary() {
+        return Run(client.ReadSummary([this](const CloudSaveResult& result, CloudSaveSummary read) {
+            Say(result);
+            said += " " + std::to_string(read.GameTime);
+        }));
+    }
+    std::string Download() {
+        return Run(client.Download([this](const CloudSaveResult& result, const CloudSaveSnapshot& read) {
+            Say(result);
+            said += " " + read.Json;
+        }));
+    }
     std::string Upload(const std::string& text, int gameTime) { return Run(client.Upload({text, gameTime}, Take())); }
     void Say(const CloudSaveResult& result) {
         said += EnumName(result.Code);
@@ -95,37 +99,56 @@ TEST_F(SaveServiceTest, ACopyGoesThereAndComesBack) {
 }
 
 TEST_F(SaveServiceTest, WhatIsNotAsAgreedIsRefused) {
-    const auto change = [](const char* from, const char* to) {
+    const auto change = [](const std::string& from, const std::string& to) {
         return [=](const HttpRequest&, HttpAnswer& answer) {
             const size_t at = answer.body.find(from);
-            if (at != std::string::npos) answer.body.replace(at, std::strlen(from), to);
+            if (at != std::string::npos) answer.body.replace(at, from.size(), to);
         };
     };
     ASSERT_EQ(Summary(), "NoCloudSave -1");
     ASSERT_EQ(Upload("{}", 1000), "Success");
-    const std::string mismatch = "云存档归属或单档类型不匹配。", progress = "云存档进度无效或格式版本不支持。", count = "云档数量与记录列表不一致，不能按无档处理。";
-    const std::tuple<const char*, const char*, std::string> summaries[] = {
-        {"device:1", "device:2", mismatch}, {"\"main\"", "\"other\"", mismatch}, {"LINEAR", "FREE", mismatch}, {"\"personaId\":\"\"", "\"personaId\":\"x\"", mismatch},
-        {"\"personaId\":\"\"", "\"personaId\":null", "Success 1000"}, {"\"1000\"", "1000", "Success 1000"}, {"\"1000\"", "1000.5", "整数字段无效：gameTime"},
-        {"\"1000\"", "\" 1000\"", "整数字段无效：gameTime"}, {"\"1000\"", "-1", progress}, {"\"1000\"", "2147483648", progress}, {"\"formatVersion\":1", "\"formatVersion\":2", progress},
-        {"\"total\": \"1\"", "\"total\": 2", count}, {"\"saves\"", "\"other\"", "saves 不是数组。"}, {"]}", "]} {}", "响应不是单个 JSON 对象。"},
-        {R"({"total": "1", "saves": [)", R"({"saves": [{}, )", "固定命名空间存在多份云档，不能自动选择或覆盖。"}, {"\"saveId\"", "\"id\"", "响应缺少字段 saveId"}};
+    struct Slip { std::string from, to, answer; };
+    const std::string mismatch = "云存档归属或单档类型不匹配。", progress = "云存档进度无效或格式版本不支持。";
+    const Slip summaries[]{
+        {"device:1", "device:2", mismatch},
+        {R"("main")", R"("other")", mismatch},
+        {"LINEAR", "FREE", mismatch},
+        {R"("personaId":"")", R"("personaId":"x")", mismatch},
+        {R"("personaId":"")", R"("personaId":null)", "Success 1000"},
+        {R"("1000")", "1000", "Success 1000"},
+        {R"("1000")", "1000.5", "整数字段无效：gameTime"},
+        {R"("1000")", R"(" 1000")", "整数字段无效：gameTime"},
+        {R"("1000")", "-1", progress},
+        {R"("1000")", "2147483648", progress},
+        {R"("formatVersion":1)", R"("formatVersion":2)", progress},
+        {R"("total": "1")", R"("total": 2)", "云档数量与记录列表不一致，不能按无档处理。"},
+        {R"("saves")", R"("other")", "saves 不是数组。"},
+        {"]}", "]} {}", "响应不是单个 JSON 对象。"},
+        {R"({"total": "1", "saves": [)", R"({"saves": [{}, )", "固定命名空间存在多份云档，不能自动选择或覆盖。"},
+        {R"("saveId")", R"("id")", "响应缺少字段 saveId"}};
     for (const auto& [from, to, answer] : summaries) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Summary(), answer) << from << " -> " << to;
     }
-    for (const auto& [from, to, answer] : {std::tuple{"https", "http", "文件地址无效。"}, {"https://", "https://me@", "文件地址无效。"},
-        {"UPLOADED", "PENDING", "云存档文件尚未完成上传。"}, {"\"saveId\":\"", "\"saveId\":\"x", "下载记录 ID 不匹配。"}}) {
+    const Slip downloads[]{
+        {"https", "http", "文件地址无效。"},
+        {"https://", "https://me@", "文件地址无效。"},
+        {"UPLOADED", "PENDING", "云存档文件尚未完成上传。"},
+        {R"("saveId":")", R"("saveId":"x)", "下载记录 ID 不匹配。"}};
+    for (const auto& [from, to, answer] : downloads) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Download(), answer) << from << " -> " << to;
     }
     publisher.asked.clear();
-    const std::string bucket = "返回的对象存储地址不是桶根地址。", origin = server.Origin() + "/\"";
-    for (const auto& [from, to, answer] :
-        {std::tuple{origin.c_str(), "https://a.example/x\"", bucket}, {origin.c_str(), "https://a.example/?\"", bucket},
-            {"https", "http", std::string("文件地址无效。")}, {"save-", "other-", std::string("上传凭据的存档 ID 不匹配。")},
-            {"1700003600", "1600000000", std::string("COS 临时凭据有效期无效。")},
-            {"session", "a\\r\\nX: y", std::string("[Http] A header has more than one line.")}}) {
+    const std::string bucket = server.Origin() + "/\"";
+    const Slip uploads[]{
+        {bucket, "https://a.example/x\"", "返回的对象存储地址不是桶根地址。"},
+        {bucket, "https://a.example/?\"", "返回的对象存储地址不是桶根地址。"},
+        {"https", "http", "文件地址无效。"},
+        {"save-", "other-", "上传凭据的存档 ID 不匹配。"},
+        {"1700003600", "1600000000", "COS 临时凭据有效期无效。"},
+        {"session", "a\\r\\nX: y", "[Http] A header has more than one line."}};
+    for (const auto& [from, to, answer] : uploads) {
         publisher.meddle = change(from, to);
         EXPECT_EQ(Upload("{}", 1001), answer) << from << " -> " << to;
     }

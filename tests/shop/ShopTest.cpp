@@ -69,7 +69,11 @@ TEST_F(ShopTest, WhatFollowsFromADealIsSavedWithIt) {
     const std::array events{Events::OnShopBoxDrawCompleted, Events::OnWeaponForged, Events::OnBattlePassStateChanged};
     for (const Events deal : events) EvtDispatcher::AddListener(deal, Bind<&Task::Count>(&task));
     const auto counted = [] { return DataContral::Player->GetEventNum("deals", 0); };
-    const auto isKept = [&] { const int before = counted(); Restart(); return before > 0 && counted() == before; };
+    const auto isKept = [&] {
+        const int before = counted();
+        Restart();
+        return before > 0 && counted() == before;
+    };
     Give(CurrencyType::SilverKey, 1);
     EXPECT_TRUE(Silver().TryDrawWithKey(1, rewards));
     EXPECT_TRUE(isKept());
@@ -112,7 +116,11 @@ TEST_F(ShopTest, TheCertainGradeComesInItsTurn) {
 TEST_F(ShopTest, CardsOfOneCharacterAddUp) {
     Give(CurrencyType::Diamond, float(Skins().TenConsume()));
     EXPECT_EQ(Skins().TenConsume(), int(float(Skins().SingleConsume()) * 9.5f));
-    const auto cards = [] { int sum = 0; for (const auto& skin : DataContral::Skin().GetItems()) sum += skin->CardCount(); return sum; };
+    const auto cards = [] {
+        int sum = 0;
+        for (const auto& skin : DataContral::Skin().GetItems()) sum += skin->CardCount();
+        return sum;
+    };
     const int before = cards();
     EXPECT_TRUE(Skins().TryDrawTen(rewards));
     EXPECT_EQ(cards(), before + 10 * Tables().m_ShopSkinBoxData[0].CardNum);

@@ -64,8 +64,8 @@ TEST_F(SaveStoreTest, RecordsComeBackAsTheyWere) {
     ReadJson(Json::parse(R"({"amount": 2, "untouched": null})"), read = {});
     EXPECT_EQ(read.amount, 2);
     EXPECT_EQ(read.untouched, 7);
-    for (const char* wrong :
-        {R"({"amount": "2"})", R"({"untouched": 3000000000})", R"({"untouched": 1.5})", R"({"slots": {}})", R"({"byNumber": {"x": {}}})"})
+    for (const char* wrong : {R"({"amount": "2"})", R"({"untouched": 3000000000})", R"({"untouched": 1.5})", R"({"slots": {}})",
+             R"({"byNumber": {"x": {}}})"})
         EXPECT_THROW(ReadJson(Json::parse(wrong), read), FormatError) << wrong;
 }
 
@@ -78,10 +78,10 @@ TEST_F(SaveStoreTest, TheNewestWholeFileCounts) {
     const std::string before = written("1"), after = written("2"), torn = after.substr(0, after.size() / 2);
     std::string flipped = after;                         // a record's name: it would begin a new game
     flipped[after.find('A')] ^= 1;
-    struct Case { std::string now, previous, expected;
-    } const cases[]{{after, before, "2"}, {after, torn, "2"}, {"", before, "1"}, {torn, before, "1"}, {std::string(40, '\0'), before, "1"},
+    const struct { std::string now, previous, expected; } cases[]{
+        {after, before, "2"}, {after, torn, "2"}, {"", before, "1"}, {torn, before, "1"}, {std::string(40, '\0'), before, "1"},
         {flipped, before, "1"}, {"{\"A\": 3}", before, "3"}, {std::string(70000, '['), before, "1"}};
-    for (const Case& each : cases) {
+    for (const auto& each : cases) {
         fs::remove_all(folder);
         fs::create_directories(folder);
         if (!each.now.empty()) Write(file, each.now);
@@ -110,8 +110,8 @@ TEST_F(SaveStoreTest, AFileThatRefusesStopsTheLoad) {
     EXPECT_TRUE(fs::is_directory(file));
 }
 
-// Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all is there that
-// was settled.
+// Killed, the program loses nothing that was written. When the power goes, the newest file may be torn, and all that was settled
+// is there.
 using SaveStoreWaiting = SaveStoreTest;
 TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
     struct Told { std::atomic<int> begun = -1, written = -1, settled = -1; };
@@ -156,7 +156,10 @@ TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
 }
 
 TEST_F(SaveStoreTest, AKeptCopyComesBack) {
-    const auto save = [&](SaveStore& store, const char* value) { store.Put("A", value); return store.Write(); };
+    const auto save = [](SaveStore& store, const char* value) {
+        store.Put("A", value);
+        return store.Write();
+    };
     {
         SaveStore store(file);
         ASSERT_TRUE(save(store, "1"));

@@ -89,10 +89,15 @@ TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
         Saved().NewTowerInfo.HighestClearedFloor = floor;
         DataContral::Tower().BattlePass->RefreshProgress();
     };
-    struct { RewardTrack& track; const char *panel, *row; std::function<void(int)> reach; std::function<void()> close;
-    } passes[]{{DataContral::BattlePass(), "BattlePassPanel", "BattlePassItem", raise, [] { UIRoot::Close<BattlePassPanel>(); }},
-        {*DataContral::Tower().BattlePass, "TowerBattlePassPanel", "TowerBattlePassItem", climb,
-            [] { UIRoot::Close<TowerBattlePassPanel>(); }}};
+    struct Pass {
+        RewardTrack& track;
+        const char *panel, *row;
+        std::function<void(int)> reach;
+        std::function<void()> close;
+    };
+    const Pass passes[]{
+        {DataContral::BattlePass(), "BattlePassPanel", "BattlePassItem", raise, UIRoot::Close<BattlePassPanel>},
+        {*DataContral::Tower().BattlePass, "TowerBattlePassPanel", "TowerBattlePassItem", climb, UIRoot::Close<TowerBattlePassPanel>}};
     for (const auto& pass : passes) {
         const std::string row = fmt::format("{0}/Root/Scroll View/Viewport/Content/{1}#1/", pass.panel, pass.row);
         const int step = pass.track.Rewards()[0].LV;
@@ -163,8 +168,8 @@ TEST_F(GoalScreenTest, ABlessingIsPaidWithAnAdvertAndEnds) {
 }
 
 TEST_F(GoalScreenTest, TheBookOfFoesKnowsWhoWasBeaten) {
-    const std::string book = "EnemyCollectionPanel/Root/",
-        village = book + "Scroll View/Viewport/Content/MapEnemyList#2/EnemyCollectionItem";
+    const std::string book = "EnemyCollectionPanel/Root/";
+    const std::string village = book + "Scroll View/Viewport/Content/MapEnemyList#2/EnemyCollectionItem";
     for (int i = 0; i < 30; i++) EvtDispatcher::Trigger(Events::OnKillEnemy, 1001);
     EvtDispatcher::Trigger(Events::OnKillEnemy, 1006);
     UIRoot::Add<EnemyCollectionPanel>();

@@ -53,7 +53,7 @@ TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
         EXPECT_TRUE(IsLit(page + "BaseBuyButton"));
         stones -= float(forge.ForgeConsume());
         Tap(page + "BaseBuyButton");
-        if (i < full) Tap(page + "BaseBuyButton");          // the hammer is still up
+        if (i < full) Tap(page + "BaseBuyButton");       // the hammer is still up
         EXPECT_TRUE(panel.IsForgeAnimationPlaying());
         EXPECT_EQ(forge.ForgeExp(), i);
         Wait(1.3);
@@ -84,7 +84,7 @@ TEST_F(GrowthTest, AFullForgeIsRaisedFromTheHud) {
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     Give(CurrencyType::WeaponStone, float(forge.ForgeConsume() * DataContral::ExcleData().m_WeaponForgeData[0].NeedLV));
     ItemDisplayInfo reward;
-    while (DataContral::Weapon().Forge->TryForge(reward));
+    while (DataContral::Weapon().Forge->TryForge(reward)) {}
     Tap(hud + "ForgeFull");
     Wait(0.7);
     EXPECT_FALSE(IsLit(rank + "BaseBuyButton")) << "the stones for it are missing";
@@ -202,19 +202,22 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
 }
 
 TEST_F(GrowthTest, EveryCompanionHasOneBed) {
-    const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem",
-        list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
+    const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem";
+    const std::string list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
     FriendModel& model = DataContral::Friend();
     SlowAdvert& adverts = Node::Create("Adverts").Add<SlowAdvert>();
-    const auto open = [&](int place) { Tap(list + "#" + std::to_string(place)); Wait(0.7); };
-    const auto close = [&] { UIRoot::Close<FriendInfoPanel>(); Wait(0.4); };
+    const auto open = [&](int place) {
+        Tap(list + "#" + std::to_string(place));
+        Wait(0.7);
+    };
     UIRoot::Add<FriendPanel>();
     Wait(0.1);
     EXPECT_TRUE(IsShown(beds + "/Empty"));
     EXPECT_FALSE(IsShown(beds + " (1)/Lock/ADButton")) << "there is nobody who could sleep in it";
     open(1);
     EXPECT_FALSE(IsLit("FriendInfoPanel/Root/Equip"));
-    close();
+    UIRoot::Close<FriendInfoPanel>();
+    Wait(0.4);
 
     for (const auto& companion : model.ItemList()) companion->AddLV();
     open(1);
@@ -267,7 +270,10 @@ TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {
 TEST_F(GrowthTest, BladesFightByThemselvesOnceForFree) {
     const std::string popup = "AutoAttackPanel/Root/";
     TempAbilityModel& abilities = *DataContral::CurrentWorld().TempAbilities;
-    const auto open = [this] { Tap("MainPanel/Root/Middle/OtherBtns/AutoAttack"); Wait(0.7); };
+    const auto open = [this] {
+        Tap("MainPanel/Root/Middle/OtherBtns/AutoAttack");
+        Wait(0.7);
+    };
     open();
     Tap(popup + "Free");
     Wait(0.4);

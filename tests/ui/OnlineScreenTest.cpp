@@ -59,7 +59,10 @@ TEST_F(OnlineScreenTest, AWaitEndsByItselfAndNeverASecondOne) {
     const int first = UIRoot::Add<WaitPanel>().ShowWaiting("一", 5, [&] { late++; });
     for (const double wrong : {0.0, -1.0, double(INFINITY), double(NAN)})
         EXPECT_THROW(UIRoot::Get<WaitPanel>()->ShowWaiting("", wrong, {}), ArgumentOutOfRange);
-    const int second = UIRoot::Add<WaitPanel>().ShowWaiting("二", 15, [&] { late++; EXPECT_FALSE(UIRoot::Get<WaitPanel>()); });
+    const int second = UIRoot::Add<WaitPanel>().ShowWaiting("二", 15, [&] {
+        late++;
+        EXPECT_FALSE(UIRoot::Get<WaitPanel>());
+    });
     WaitPanel::EndWaiting(first);                        // its answer has come; somebody else waits now
     Wait(14);
     EXPECT_EQ(WaitText(), "二");
@@ -79,7 +82,10 @@ TEST_F(OnlineScreenTest, AWaitEndsByItselfAndNeverASecondOne) {
 TEST_F(OnlineScreenTest, OnlyAYesIsTold) {
     int yes = 0;
     const auto ask = [&] {
-        UIRoot::Add<ConfirmPanel>().ShowConfirmation("？", [&] { yes++; EXPECT_FALSE(UIRoot::Get<ConfirmPanel>()); });
+        UIRoot::Add<ConfirmPanel>().ShowConfirmation("？", [&] {
+            yes++;
+            EXPECT_FALSE(UIRoot::Get<ConfirmPanel>());
+        });
         Wait(0.7);
     };
     for (const char* const no : {"ConfirmPanel/Root/Close", "(540, 100)"}) {

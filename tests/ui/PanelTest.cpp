@@ -7,26 +7,26 @@
 #include "game/core/EvtDispatcher.h"
 #include "game/core/GameSupport.h"
 #include "game/core/effects/VFX.h"
-#include "game/goals/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/goals/BaseTask.h"
+#include "game/goals/FeatureUnlockModel.h"
 #include "game/goals/TaskModel.h"
 #include "game/growth/ExpItemModel.h"
 #include "game/growth/PASystem.h"
-#include "game/screens/growth/AttributePanel.h"
 #include "game/screens/ItemInfoPanel.h"
 #include "game/screens/LevelUpRewardPanel.h"
-#include "game/screens/hud/MainPanel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/StartPanels.h"
-#include "game/ui/TipPanel.h"
+#include "game/screens/growth/AttributePanel.h"
+#include "game/screens/hud/MainPanel.h"
 #include "game/ui/BaseBuyButton.h"
 #include "game/ui/CurrencyFlyEffect.h"
 #include "game/ui/CustomButton.h"
 #include "game/ui/CustomToggle.h"
 #include "game/ui/InputExtension.h"
+#include "game/ui/TipPanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/online/SlowAdvert.h"
 #include "tests/ui/ScreenTest.h"
@@ -86,7 +86,8 @@ TEST_F(ScreenTest, EveryTaskFitsItsEntry) {
 TEST_F(ScreenTest, ALockedButtonTellsWhenItOpens) {
     UIRoot::Add<MainPanel>();
     Wait(0.2);
-    for (const auto& [button, answer] : {std::pair{"Shop", "跟随教程开放"}, {"Challenge", "建造封魔塔后开放"}, {"Forge/ForgeBuy", "跟随教程开放"}}) {
+    for (const auto& [button, answer] :
+        {std::pair{"Shop", "跟随教程开放"}, {"Challenge", "建造封魔塔后开放"}, {"Forge/ForgeBuy", "跟随教程开放"}}) {
         Tap("MainPanel/Root/Middle/BottomBtns/" + std::string(button));
         Wait(0.5);
         EXPECT_EQ(Text("TipPanel/TipList/NormalTip/Text (Label)"), answer) << button;
@@ -106,7 +107,10 @@ TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
     Tap(forge + "ForgeBuy");
     EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying()) << "there are no stones";
     world.SetCurrency(CurrencyType::WeaponStone, 1000);
-    const auto stonesAfterTap = [&] { Tap(forge + "ForgeBuy"); return world.GetCurrency(CurrencyType::WeaponStone); };
+    const auto stonesAfterTap = [&] {
+        Tap(forge + "ForgeBuy");
+        return world.GetCurrency(CurrencyType::WeaponStone);
+    };
     const float left = stonesAfterTap();
     EXPECT_LT(left, 1000);
     Wait(0.8);
@@ -266,7 +270,7 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     adverts.Answer(false);                               // left early: he may try again
     EXPECT_EQ(Gold(), 0);
     TapAdvert("LevelUpRewardPanel/Root/ADButton");
-    Tap("LevelUpRewardPanel/Root/Close");                                    // the advert's answer decides
+    Tap("LevelUpRewardPanel/Root/Close");                // the advert's answer decides
     EXPECT_EQ(Gold(), 0);
     adverts.Answer(false);
     const auto paid = [] { return DataContral::Player->GetEventNum(ExpItemModel::RewardedLevel, 0); };
@@ -302,8 +306,9 @@ TEST_F(ScreenTest, TheSecondTapOnACrossPressesNothingBelow) {
 }
 
 TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
-    static const auto shop = Template::Parse(
-        "Shop\n  A | left 0 440, middle 0 132 | use cells/BuyButton\n  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
+    static const auto shop = Template::Parse("Shop\n"
+                                             "  A | left 0 440, middle 0 132 | use cells/BuyButton\n"
+                                             "  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
     Node& node = Instantiate(*shop, UIRoot::Inst()->Root());
     Counter bought;
     DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 150);
@@ -361,7 +366,8 @@ TEST_F(ScreenTest, AToggleTellsWhetherItCanBeUsed) {
 }
 
 TEST_F(ScreenTest, AFingerOnAScreenIsToldFromOneOnTheWorld) {
-    Instantiate(*Template::Parse("Panel | Canvas\n  Joystick | centre 0 200, middle 0 200 | Image touch\n", "panel"), UIRoot::Inst()->Root());
+    Instantiate(*Template::Parse("Panel | Canvas\n"
+                                 "  Joystick | centre 0 200, middle 0 200 | Image touch\n", "panel"), UIRoot::Inst()->Root());
     Wait(0.1);
     const Vec2 middle = Render::ScreenSize() * 0.5f;
     EXPECT_TRUE(InputExtension::Raycast(middle, "Stick"));

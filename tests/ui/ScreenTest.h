@@ -9,9 +9,9 @@ protected:
     ScreenTest();
     void Tap(const std::string& place) { player.Do("tap \"" + place + "\""); }           // fails where a finger would miss
     void TapAdvert(const std::string& place) {
-        Wait(1.3);
+        Wait(1.3);                                       // a pause, as it asks for
         Tap(place);
-    }      // after a pause, as it asks for
+    }
     bool IsShown(const std::string& place) const { return player.Read({"shown", place}) == "yes"; }
     std::string Text(const std::string& place) const { return player.Read({"text", place}); }
     void Wait(double seconds) { player.Pass(seconds); }

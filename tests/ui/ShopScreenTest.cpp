@@ -52,8 +52,8 @@ protected:
 
     Counter draws;
     SlowAdvert& adverts;
-    const std::string content = "ShopPanel/Root/Scroll View/Viewport/Content/", silver = content + "ShopWeaponSection/SilverBox/",
-        result = "ShopExtractCardsPanel/Root/";
+    const std::string content = "ShopPanel/Root/Scroll View/Viewport/Content/", silver = content + "ShopWeaponSection/SilverBox/";
+    const std::string result = "ShopExtractCardsPanel/Root/";
 };
 
 TEST_F(ShopScreenTest, QuickFingersPayForWhatTheySee) {
@@ -167,19 +167,23 @@ TEST_F(ShopScreenTest, TheOddsAreThoseOfTheDraws) {
         {*DataContral::Shop().WeaponBoxes()[1], {"", "46%", "40%", "7%", "0.5%", "0.05%", "6.45%"}}};
     for (auto& [box, odds] : cases) {
         UIRoot::Add<ShopProbabilityPanel>().Init(box);
-        const auto place = [](size_t i) {
+        const auto row = [](size_t i) {
             return "ShopProbabilityPanel/Root/ProbabilityList/" + (i < 6 ? "Item" + std::to_string(i) : "Custom");
         };
         for (size_t i = 0; i < odds.size(); i++) {
-            EXPECT_EQ(IsShown(place(i)), *odds[i] != 0);
-            if (*odds[i]) { EXPECT_EQ(Text(place(i) + "/Probability"), odds[i]); }
+            EXPECT_EQ(IsShown(row(i)), *odds[i] != 0);
+            if (*odds[i]) { EXPECT_EQ(Text(row(i) + "/Probability"), odds[i]); }
         }
-        EXPECT_EQ(Text(place(3) + "/Name"), "史诗品质武器");
+        EXPECT_EQ(Text(row(3) + "/Name"), "史诗品质武器");
         UIRoot::Close<ShopProbabilityPanel>();
         Wait(0.1);
 
         constexpr int count = 50'000;
-        std::array<int, 7> drawn{};
+        std::array<int, 7> drawn{};                      // by grade, and last what is no weapon
+        const auto place = [](const ItemDisplayInfo& each) {
+            if (each.ItemType != BaseItemType::Weapon) return size_t(6);
+            return size_t(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, each.ItemID)->WeaponGrade);
+        };
         DataContral::CommitSaveBatch([&, &box = box] {
             ShopBoxModel::Displays rewards;
             WeaponModel& weapons = DataContral::Weapon();
@@ -187,18 +191,15 @@ TEST_F(ShopScreenTest, TheOddsAreThoseOfTheDraws) {
                 Give(*box.KeyCurrency(), 10);
                 EXPECT_TRUE(box.TryDrawWithKey(10, rewards));
                 while (!weapons.ItemList().empty()) weapons.RemoveWeapon(weapons.ItemList().back()->ID(), false);
-                for (const ItemDisplayInfo& each : rewards)
-                    drawn[each.ItemType == BaseItemType::Weapon
-                            ? size_t(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, each.ItemID)->WeaponGrade)
-                            : 6]++;
+                for (const ItemDisplayInfo& each : rewards) drawn[place(each)]++;
             }
             return false;
         });
         const double certain = 1. / box.PityLimit();
         for (size_t i = 0; i < odds.size(); i++) {
             const double expected = (1 - certain) * box.Probabilities()[i] + (i == size_t(box.PityGrade()) ? certain : 0);
-            EXPECT_NEAR(drawn[i] / double(count), expected, 4 * std::sqrt(expected / count) + 2e-4)
-                << box.Name() << " " << i;    // the first draws are written
+            const double luck = 4 * std::sqrt(expected / count) + 2e-4;      // the first draws are written
+            EXPECT_NEAR(drawn[i] / double(count), expected, luck) << box.Name() << " " << i;
         }
     }
 }

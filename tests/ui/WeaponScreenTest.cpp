@@ -1,21 +1,21 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Screen.h"
 #include "game/core/loading/AssetPackageManager.h"
-#include "game/goals/FeatureUnlockModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
+#include "game/goals/FeatureUnlockModel.h"
 #include "game/growth/SkinItemModel.h"
 #include "game/growth/SkinModel.h"
 #include "game/growth/WeaponItemModel.h"
 #include "game/growth/WeaponMergeResult.h"
 #include "game/growth/WeaponModel.h"
+#include "game/screens/goals/TutorialPanel.h"
+#include "game/screens/growth/SkinRoot.h"
 #include "game/screens/weapons/EquipRoot.h"
 #include "game/screens/weapons/MergeRoot.h"
-#include "game/screens/growth/SkinRoot.h"
 #include "game/screens/weapons/WeaponInfoDisplayPanel.h"
 #include "game/screens/weapons/WeaponPanel.h"
-#include "game/screens/goals/TutorialPanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/ui/ScreenTest.h"
 
@@ -56,8 +56,8 @@ protected:
         Wait(0.7);
     }
     std::string errors;
-    const std::string equip = "WeaponPanel/Root/EquipRoot/", merge = "WeaponPanel/Root/MergeRoot/",
-        tabs = "WeaponPanel/Root/Bottom/RootToggleList/";
+    const std::string equip = "WeaponPanel/Root/EquipRoot/", merge = "WeaponPanel/Root/MergeRoot/";
+    const std::string tabs = "WeaponPanel/Root/Bottom/RootToggleList/";
 };
 
 TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {

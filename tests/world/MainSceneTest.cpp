@@ -1,33 +1,33 @@
 // The whole main scene with all that lives in it.
 #include "engine/Frame.h"
+#include "engine/device/Device.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Scene.h"
-#include "engine/resources/Files.h"
-#include "engine/device/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/resources/Files.h"
 #include "game/actors/BaseFriend.h"
+#include "game/actors/FollowerSeats.h"
 #include "game/actors/MainPlayer.h"
 #include "game/actors/PlayerAutoAttackController.h"
 #include "game/combat/CombatDamageResolver.h"
 #include "game/core/DataContral.h"
-#include "game/goals/FeatureUnlockModel.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/PlayerInfo.h"
 #include "game/core/tables/GameConfigurations.h"
-#include "game/enemies/BaseEnemy.h"
 #include "game/enemies/AIMap.h"
+#include "game/enemies/BaseEnemy.h"
+#include "game/goals/FeatureUnlockModel.h"
 #include "game/growth/FriendItemModel.h"
 #include "game/growth/FriendModel.h"
 #include "game/growth/WeaponItemModel.h"
 #include "game/growth/WeaponModel.h"
 #include "game/screens/hud/MainPanel.h"
-#include "game/world/scenery/BaseHouse.h"
-#include "game/actors/FollowerSeats.h"
 #include "game/world/FreeCameraControl.h"
 #include "game/world/FreeControl.h"
+#include "game/world/scenery/BaseHouse.h"
 #include "tests/core/CoreTest.h"
 #include "tools/playtest/Playtest.h"
 
@@ -35,7 +35,8 @@ class MainSceneTest : public CoreTest {
 protected:
     MainSceneTest() {
         Files::SetRoot("build/content");                 // baked, as players have it
-        WriteSave(R"({"GameInfo": {}, "PlayerInfo": {"IsAgreePrivacy": true, "HasCompletedOpening": true, "WorldInfos": [{"EncounteredBossIDs": [1108]}]}})");
+        WriteSave(R"({"GameInfo": {}, "PlayerInfo": {"IsAgreePrivacy": true, "HasCompletedOpening": true,
+                                                     "WorldInfos": [{"EncounteredBossIDs": [1108]}]}})");
         Scenes::Load("S0");
         player.Do("wait for MainPlayer");
         player.Pass(1);

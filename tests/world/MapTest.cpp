@@ -39,7 +39,7 @@ TEST_F(MapTest, EveryCircleBuildingAndHouseCanBeWalkedTo) {
         const Vec3 to = place->Position();
         ASSERT_TRUE(Navigation::FindPath(start, to, Areas::All, path)) << place->name;
         EXPECT_EQ(path.status, NavPath::Complete) << place->name << " at " << to.x << ", " << to.z;
-        const float near = place->Get<BaseHouse>() ? 1.2f : 0.5f;           // a table may stand in the middle of the room
+        const float near = place->Get<BaseHouse>() ? 1.2f : 0.5f;            // a table may stand in the middle of the room
         EXPECT_LT(Distance(path.corners.back().XZ(), to.XZ()), near) << place->name;
         EXPECT_LT(Length(path), 2.2f * Distance(start, to) + 12) << place->name << ": a long way round";
     }
@@ -82,13 +82,13 @@ TEST_F(MapTest, TheHeroFindsBackFromEverywhereAndNobodyHidesInARoom) {
     const std::vector<BaseHouse*> houses = Scenes::FindAll<BaseHouse>();
     for (const Cell& cell : reached) {
         const Vec3 hero = place(cell);
-        const bool isInRoom = std::ranges::any_of(
-            houses, [&](const BaseHouse* house) { return Distance(house->GetNode().Position(), hero) < room; });
+        const auto isNear = [&](const BaseHouse* house) { return Distance(house->GetNode().Position(), hero) < room; };
+        const bool isInRoom = std::ranges::any_of(houses, isNear);
         if (!isInRoom && (cell.x % every || cell.z % every)) continue;
         const Cell* before = &cell;
         for (int i = 0; i < back; i++) before = &reached[before->from];
         NavPath path;
-        EXPECT_TRUE(Navigation::FindPath(hero, place(*before), Areas::All, path) && path.status == NavPath::Complete &&
-                    (!isInRoom || Distance(path.corners.front(), hero) < blow)) << hero.x << ", " << hero.z;
+        const bool hasWay = Navigation::FindPath(hero, place(*before), Areas::All, path) && path.status == NavPath::Complete;
+        EXPECT_TRUE(hasWay && (!isInRoom || Distance(path.corners.front(), hero) < blow)) << hero.x << ", " << hero.z;
     }
 }

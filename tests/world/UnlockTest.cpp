@@ -26,8 +26,8 @@ protected:
 TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
     Instantiate(*Template::Load("Pool/Pool_OBJ"));
     const auto coins = [] {
-        return std::ranges::count(
-            Scenes::FindAll<ModelRenderer>(false), "FlyMeat", [](const ModelRenderer* each) { return each->GetNode().name; });
+        const auto name = [](const ModelRenderer* each) { return each->GetNode().name; };
+        return std::ranges::count(Scenes::FindAll<ModelRenderer>(false), "FlyMeat", name);
     };
     Give(600);
     Unlock& pad = Ground(1000);

@@ -244,8 +244,8 @@ TEST_F(VillageTest, AMachineRestsWhileItsPileIsFull) {
 
 TEST_F(VillageTest, ARoomDrawsHimIn) {
     Node& node = Build(
-        "Room | at 0 0 30 | use world/Machine | GeneModificationRoom | SphereCollider radius=1 trigger | ChildTriggerEvent\n  TargetPoint "
-        "| at 0 3 2\n");
+        "Room | at 0 0 30 | use world/Machine | GeneModificationRoom | SphereCollider radius=1 trigger | ChildTriggerEvent\n"
+        "  TargetPoint | at 0 3 2\n");
     BaseMachine& room = node.Need<BaseMachine>();
     node.Need<ChildTriggerEvent>().contactEnterEvent.Add({&room, [&](Collider&) { room.StartRoutine(room.IReleaseResources()); }});
     Go({0, 0, 30});
