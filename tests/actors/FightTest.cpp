@@ -18,6 +18,13 @@
 
 COMPONENT_TYPE(Dummy)
 
+ClipRef MakeClip(float seconds, std::vector<ClipEvent> events) {
+    auto clip = std::make_shared<Clip>();
+    clip->length = seconds;
+    clip->events = std::move(events);
+    return clip;
+}
+
 FightTest::FightTest() {
     Restart();
     Random().Seed(1);
@@ -41,12 +48,7 @@ Dummy& FightTest::Place(Vec3 position, float hitPoints) {
     return dummy;
 }
 
-void FightTest::Arm(int weaponID) {
-    WeaponModel::Items created;
-    ASSERT_TRUE(DataContral::Weapon().TryAddWeapons(
-        {FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
-    DataContral::Weapon().Equip(0, created.front()->ID());
-}
+void FightTest::Arm(int weaponID) { DataContral::Weapon().Equip(0, AddWeapon(weaponID)->ID()); }
 
 void FightTest::SetAttribute(int typeID, float value) { PASystem::Inst().RefreshModifier(typeID, value, ModifierSource::System, "Test"); }
 
@@ -88,7 +90,7 @@ TEST_F(FightTest, EveryWeaponHurts) {
         Destroy(dummy.GetNode());
         Fight(1.2f);
     }
-    EXPECT_EQ(log.find("ShootPoint"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("ShootPoint")) << log;
 }
 
 TEST_F(FightTest, ABladeReachesWhatLiesInItsCone) {

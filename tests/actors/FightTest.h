@@ -1,6 +1,7 @@
 // A field, the hero with his real template and save, and things that can be struck.
 #pragma once
 
+#include "engine/animation/Animation.h"
 #include "engine/object/Template.h"
 #include "game/actors/MainPlayer.h"
 #include "game/core/Const.h"
@@ -24,6 +25,8 @@ public:
     void OnDamageReceived(const DamageResult& result) override { blows.push_back(result); }
     void OnDeath() override { deaths++; }
 };
+
+ClipRef MakeClip(float seconds, std::vector<ClipEvent> events = {});         // it moves nothing
 
 class FightTest : public CoreTest {
 protected:

@@ -3,7 +3,6 @@
 #include "game/actors/SubWeaponManager.h"
 #include "game/combat/skills/SkillExecutor.h"
 #include "game/core/DataContral.h"
-#include "game/core/tables/GameConfigurations.h"
 #include "game/growth/CombatPowerCalculator.h"
 #include "game/growth/PASystem.h"
 #include "game/growth/WeaponItemModel.h"
@@ -18,11 +17,9 @@ protected:
         while (DataContral::Weapon().UnlockFightIndex() < 6) DataContral::Weapon().AddUnlockFightIndex();
     }
     WeaponItemModel& Seat(int seat, int weaponID) {
-        WeaponModel::Items created;
-        EXPECT_TRUE(DataContral::Weapon().TryAddWeapons(
-            {FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, weaponID)}, false, &created));
-        DataContral::Weapon().Equip(seat, created.front()->ID());
-        return *created.front();
+        const auto weapon = AddWeapon(weaponID);
+        DataContral::Weapon().Equip(seat, weapon->ID());
+        return *weapon;
     }
     SubWeaponAgent* Agent(int seat) const { return hero->SubWeapons()->Agent(seat); }
     float DistanceFromHome(int seat) const {
@@ -85,7 +82,7 @@ TEST_F(SubWeaponTest, EveryTypeHitsWhoWalksAsHardAsItsPowerSays) {
         Destroy(foe.GetNode());
         Fight(1);
     }
-    EXPECT_EQ(log.find("SubWeaponAgent"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("SubWeaponAgent")) << log;
 }
 
 TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
@@ -95,8 +92,9 @@ TEST_F(SubWeaponTest, EveryTypeCastsItsSkillWhereItReaches) {
         Dummy& foe = Place({0, 0, 1.6f});
         SkillCaster& caster = Agent(1)->GetNode().Need<SkillCaster>();
         float dealt = 0;
-        Agent(1)->GetNode().Need<SkillExecutor>().SkillHit.Add(
-            [&](const SkillHitResult& hit) { dealt += hit.Damage * float(hit.Targets.size()); });
+        Agent(1)->GetNode().Need<SkillExecutor>().SkillHit.Add([&](const SkillHitResult& hit) {
+            dealt += hit.Damage * float(hit.Targets.size());
+        });
         caster.RuntimeSkills().at(0)->CooldownRemaining = 0;
         Fight(3);
         for (const DamageResult& blow : foe.blows)       // shots hit by themselves, and can't be critical as a skill

@@ -11,13 +11,6 @@
 #include "tests/actors/FightTest.h"
 
 namespace {
-ClipRef MakeClip(float seconds, std::vector<ClipEvent> events = {}) {
-    auto clip = std::make_shared<Clip>();
-    clip->length = seconds;
-    clip->events = std::move(events);
-    return clip;
-}
-
 CommonAnimActionData MakeAttack(std::vector<CommonAnimActionEvent> events) {
     CommonAnimActionData attack;
     attack.Clip = MakeClip(1);

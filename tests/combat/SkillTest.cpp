@@ -114,11 +114,6 @@ SkillDefinition Area(float duration, int ticks, bool onStart) {
     skill.AreaDuration.Duration = duration, skill.AreaDuration.TickCount = ticks, skill.AreaDuration.TickOnStart = onStart;
     return skill;
 }
-ClipRef MakeClip(float seconds) {
-    auto clip = std::make_shared<Clip>();
-    clip->length = seconds;
-    return clip;
-}
 }
 
 TEST_F(SkillTest, AnAreaDealsOneFullHitInEvenSteps) {
@@ -270,10 +265,6 @@ protected:
     SkillCaster& Caster() { return hero->GetNode().Need<SkillCaster>(); }
     SkillExecutor& Executor() { return hero->GetNode().Need<SkillExecutor>(); }
     void HurryUp() { Caster().RuntimeSkills().at(0)->CooldownRemaining = 0; }
-    bool FightUntil(const std::function<bool()>& holds, float seconds) {
-        for (float time = 0; time < seconds && !holds(); time += Frame90) Fight(Frame90);
-        return holds();
-    }
 };
 }
 
@@ -310,7 +301,7 @@ TEST_F(HeroSkillTest, AfterAPauseOrADefeatHeFightsAndCastsOn) {
     for (const bool isDefeat : {false, true}) {
         SCOPED_TRACE(isDefeat);
         HurryUp();
-        ASSERT_TRUE(FightUntil([&] { return Executor().IsCasting(); }, 3));
+        ASSERT_TRUE(PlayUntil([&] { return Executor().IsCasting(); }, 3));
         Fight(0.2f);
         if (isDefeat) CombatDamageResolver::ApplyDamage({&foe, hero, 1e9f, CombatDamageSourceType::NormalAttack});
         else hero->SetPauseSource(PlayerPauseSource::UI, true);
@@ -319,13 +310,13 @@ TEST_F(HeroSkillTest, AfterAPauseOrADefeatHeFightsAndCastsOn) {
         Fight(1);
         EXPECT_EQ(dummy.blows.size(), before) << "the blow that he had begun never falls";
         hero->SetPauseSource(PlayerPauseSource::UI, false);
-        ASSERT_TRUE(FightUntil([&] { return !hero->IsDeath && !hero->IsPause; }, 8));
+        ASSERT_TRUE(PlayUntil([&] { return !hero->IsDeath && !hero->IsPause; }, 8));
         hero->TeleportTo({});
-        EXPECT_TRUE(FightUntil([&] { return dummy.blows.size() > before; }, 2));
+        EXPECT_TRUE(PlayUntil([&] { return dummy.blows.size() > before; }, 2));
         EXPECT_GT(Caster().RuntimeSkills()[0]->CooldownRemaining, 4);
         HurryUp();
-        EXPECT_TRUE(FightUntil([&] { return Executor().IsCasting(); }, 3));
-        EXPECT_TRUE(FightUntil([&] { return !Executor().IsCasting(); }, 1));
+        EXPECT_TRUE(PlayUntil([&] { return Executor().IsCasting(); }, 3));
+        EXPECT_TRUE(PlayUntil([&] { return !Executor().IsCasting(); }, 1));
     }
 }
 
@@ -334,15 +325,15 @@ TEST_F(HeroSkillTest, StarsThatFallWhenAPanelOpensAreGoneAndTheNextOnesFall) {
     Dummy& dummy = Place({0, 0, 3}, 1e9f);
     const auto isFalling = [] { return Scenes::Find<DropActor>(false) != nullptr; };
     HurryUp();
-    ASSERT_TRUE(FightUntil(isFalling, 3));
+    ASSERT_TRUE(PlayUntil(isFalling, 3));
     hero->SetPauseSource(PlayerPauseSource::UI, true);
     Fight(0.05f);
     EXPECT_FALSE(isFalling());
     hero->SetPauseSource(PlayerPauseSource::UI, false);
     HurryUp();
     dummy.blows.clear();
-    ASSERT_TRUE(FightUntil(isFalling, 3));
-    ASSERT_TRUE(FightUntil([&] { return !isFalling(); }, 2));
+    ASSERT_TRUE(PlayUntil(isFalling, 3));
+    ASSERT_TRUE(PlayUntil([&] { return !isFalling(); }, 2));
     EXPECT_EQ(std::ranges::count(dummy.blows, CombatDamageSourceType::Skill, &DamageResult::SourceType), 6);
 }
 

@@ -105,7 +105,6 @@ protected:
             bar = progress;
         } while (Time::RealNow() < until && Scenes::Current().name != "Play");
     }
-    bool Logged(const std::string& text) const { return log.find(text) != std::string::npos; }
 
     Screens screens;
     float bar = 0;
@@ -136,7 +135,7 @@ TEST_F(BootTest, FromTheFirstStartToTheMainScene) {
         at = found == std::string::npos ? at : found;
     }
     EXPECT_TRUE(GameSupport::Inst && AudioControl::inst);                    // they came along
-    EXPECT_EQ(log.find("[资源][Icon][校验失败]"), std::string::npos);
+    EXPECT_FALSE(Logged("[资源][Icon][校验失败]"));
 
     SceneControl::LoadScene(SceneType::MainScene, false);                    // back from elsewhere: all is there
     Frame::Run(0.1f);

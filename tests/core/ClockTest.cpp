@@ -10,8 +10,7 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/models/WorldModel.h"
 #include "tests/core/CoreTest.h"
-
-#include <fstream>
+#include "tools/bake/Work.h"
 
 namespace {
 class ClockTest : public CoreTest {
@@ -86,8 +85,7 @@ TEST_F(ClockTest, PaysForTheTimeAway) {
 
     Frame::Pause(true);
     const std::string left = SaveText();
-    std::ifstream settled(folder / "save.json.previous", std::ios::binary);
-    EXPECT_EQ((std::string{std::istreambuf_iterator<char>(settled), {}}), left) << "the battery may end now";
+    EXPECT_EQ(ReadAll(folder / "save.json.previous"), left) << "the battery may end now";
     Time::SetCalendar(Noon + 15 + 30);
     Frame::Focus(false);
     Frame::Pause(false);

@@ -5,6 +5,12 @@
 #include "engine/device/Device.h"
 #include "engine/resources/Files.h"
 #include "engine/time/Time.h"
+#include "game/core/models/WorldModel.h"
+#include "game/core/tables/GameConfigurations.h"
+#include "game/growth/ExpItemModel.h"
+#include "game/growth/WeaponItemModel.h"
+#include "game/growth/WeaponModel.h"
+#include "tools/bake/Work.h"
 #include "tools/bake/tables/BakeTables.h"
 
 #include <fstream>
@@ -32,8 +38,9 @@ CoreTest::CoreTest() {
     fs::remove_all(folder);
     fs::create_directories(folder);
     Device::SetDataFolder(folder);
-    sink = Log::AddSink(
-        [this](LogLevel level, std::string_view line) { log.append(level == LogLevel::Error ? "[Error] " : "").append(line) += '\n'; });
+    sink = Log::AddSink([this](LogLevel level, std::string_view line) {
+        log.append(level == LogLevel::Error ? "[Error] " : "").append(line) += '\n';
+    });
     Time::SetCalendar(Noon);
     Random().Seed(1);
 }
@@ -51,10 +58,7 @@ void CoreTest::Restart(int64_t utcSeconds) {
     DataContral::LoadData();
 }
 
-std::string CoreTest::SaveText() const {
-    std::ifstream in(folder / "save.json", std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
+std::string CoreTest::SaveText() const { return ReadAll(folder / "save.json"); }
 
 void CoreTest::WriteSave(const std::string& text) const {
     DataContral::ResetSaveSession();
@@ -64,4 +68,36 @@ void CoreTest::WriteSave(const std::string& text) const {
 
 void CoreTest::Play(float seconds, float frame) {
     for (float t = 0; t < seconds - frame / 2; t += frame) Frame::Run(frame);
+}
+
+bool CoreTest::PlayUntil(const std::function<bool()>& holds, float seconds) {
+    constexpr float frame = 1 / 90.f;
+    for (float t = 0; t < seconds && !holds(); t += frame) Frame::Run(frame);
+    return holds();
+}
+
+int CoreTest::Logged(const std::string& text) const {
+    int times = 0;
+    for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) times++;
+    return times;
+}
+
+GameConfigurations& CoreTest::Tables() { return const_cast<GameConfigurations&>(DataContral::ExcleData()); }
+float CoreTest::Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
+void CoreTest::Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
+
+std::shared_ptr<WeaponItemModel> CoreTest::AddWeapon(int dataID, int level) {
+    WeaponModel::Items created;
+    const WeaponItemData* const row = FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, dataID);
+    if (!DataContral::Weapon().TryAddWeapons({row}, false, &created)) throw InvalidOperation("no weapon " + std::to_string(dataID));
+    created[0]->SetLV(level);
+    return created[0];
+}
+
+void CoreTest::RiseTo(int level) {
+    ExpItemModel& exp = DataContral::EXP();
+    for (int reached = exp.Rank() + 1; reached < level; reached++) {
+        exp.AddExp(exp.MaxLv() - exp.LV());
+        exp.Advanced();
+    }
 }

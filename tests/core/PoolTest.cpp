@@ -28,11 +28,6 @@ protected:
         std::filesystem::create_directories(Files::Root() / "Music");
         sound::WriteOgg(sound::Samples{.channels = 1, .data = std::vector<float>(20000)}, Files::Root() / "Music" / (clip + ".ogg"));
     }
-    static int Lines(const std::string& log, const std::string& text) {
-        int n = 0;
-        for (size_t at = 0; (at = log.find(text, at)) != std::string::npos; at++) n++;
-        return n;
-    }
 };
 }
 
@@ -79,9 +74,9 @@ TEST_F(PoolTest, NamesBelongToTheFirstAndEveryEffectHasALife) {
     Node* const node = Pool_Effect::GetResources(bare, 1);
     ASSERT_TRUE(node && node->Get<ParticleDestroySelf>());
     Pool_Effect::GetResources(bare, 1);
-    EXPECT_EQ(Lines(log, "回收时间为 2 秒"), 1);
+    EXPECT_EQ(Logged("回收时间为 2 秒"), 1);
     for (int i = 0; i < 2; i++) EXPECT_EQ(Pool_Effect::GetResources(other, 1), nullptr);
-    EXPECT_EQ(Lines(log, "[Pool_Effect] 懒注册失败："), 1);
+    EXPECT_EQ(Logged("[Pool_Effect] 懒注册失败："), 1);
     Play(2.2f, 0.1f);
     EXPECT_FALSE(node->IsActive());
     EXPECT_THROW(Pool_OBJ::GetResources("Nothing", 1), InvalidOperation);
@@ -120,7 +115,7 @@ TEST_F(PoolTest, SoundsEndAndStayUnderTheirCap) {
     hit(6, 0.06f);
     EXPECT_EQ(playing(), 5);
     audio.ShowSFX("没有");
-    EXPECT_NE(log.find("没有这个音乐:没有"), std::string::npos);
+    EXPECT_TRUE(Logged("没有这个音乐:没有"));
 }
 
 TEST_F(PoolTest, MusicFadesAndGoesOnWhereItWasLeft) {

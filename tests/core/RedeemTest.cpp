@@ -28,12 +28,12 @@ TEST_F(RedeemTest, PaysOnceAndSaysWhyNot) {
     EXPECT_EQ(Redeem("ember", nullptr), "配置获取失败，请稍后重试");
     EXPECT_EQ(Redeem("EMBERS", &config), "兑换码无效");
     EXPECT_EQ(Redeem("BROKEN", &config), "兑换失败，请检查配置或存档错误");
-    EXPECT_NE(log.find("兑换失败，兑换码 BROKEN：兑换码 BROKEN 碎片数量超出范围：4242"), std::string::npos);
+    EXPECT_TRUE(Logged("兑换失败，兑换码 BROKEN：兑换码 BROKEN 碎片数量超出范围：4242"));
     EXPECT_EQ(world.GetCurrency(CurrencyType::Diamond), 0);
     EXPECT_EQ(Redeem("\u3000 ember \n\u3000", &config), "ok");
     EXPECT_EQ(displays.size(), 3u);
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond), 50);
+    EXPECT_EQ(Money(CurrencyType::Diamond), 50);
     EXPECT_EQ(DataContral::Weapon().ItemList().size(), 1u);
     EXPECT_EQ(Redeem("Ember", &config), "该兑换码已领取");
 }

@@ -18,7 +18,7 @@ TEST_F(ResourcesConfigTest, KnowsEveryCurrencyAndArea) {
     }
     EXPECT_EQ(config.GetCurrencyManyIcon(CurrencyType::Diamond), "jade");
     EXPECT_EQ(config.GetCurrencyName(CurrencyType(77)), "77");
-    EXPECT_NE(log.find("ResourcesConfig 缺少货币配置: 77"), std::string::npos);
+    EXPECT_TRUE(Logged("ResourcesConfig 缺少货币配置: 77"));
     for (int area = 0; area < 6; area++) EXPECT_GT(config.GetMainSceneAreaAtmosphereColor(area).OverlayColor.a, 0);
     EXPECT_THROW(config.GetMainSceneAreaAtmosphereColor(6), ArgumentOutOfRange);
     EXPECT_FALSE(ServiceSettings::Get().RewardedVideoID.empty());

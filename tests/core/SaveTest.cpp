@@ -16,6 +16,7 @@
 #include "game/growth/WeaponModel.h"
 #include "game/online/CloudSaveSnapshot.h"
 #include "tests/core/CoreTest.h"
+#include "tools/bake/Work.h"
 
 #include <nlohmann/json.hpp>
 
@@ -44,11 +45,11 @@ TEST_F(SaveTest, ANewGameIsSavedAtOnceAndComesBack) {
     });
     EXPECT_EQ(done, 1);
     EXPECT_EQ(Saved()["GameInfo"]["GameDays"].get<int>(), 1);
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), 5);
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 12.5f);
+    EXPECT_EQ(Money(CurrencyType::TowerTicket), 5);
+    Give(CurrencyType::Gold, 12.5f);
     DataContral::SaveData();
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 12.5f);
+    EXPECT_EQ(Money(CurrencyType::Gold), 12.5f);
     EXPECT_EQ(DataContral::Game->GameDay(), 1);
 }
 
@@ -108,7 +109,7 @@ TEST_F(SaveTest, WhatAnUpdateRemovedLocksNobodyOut) {
 
 TEST_F(SaveTest, ARefusedSaveGivesWayToThePreviousOne) {
     DataContral::LoadData();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
+    Give(CurrencyType::Gold, 42);
     DataContral::SaveForGood();
     Json refused = Saved();
     DataContral::ResetSaveSession();
@@ -116,7 +117,7 @@ TEST_F(SaveTest, ARefusedSaveGivesWayToThePreviousOne) {
     World(refused)["Exp"] = "nonsense";
     std::ofstream(folder / "save.json") << refused;
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
+    EXPECT_EQ(Money(CurrencyType::Gold), 42);
     EXPECT_TRUE(std::filesystem::exists(folder / "save.json.aside1"));
 }
 
@@ -127,8 +128,7 @@ TEST_F(SaveTest, ANewGameSetsTheRefusedOneAside) {
     EXPECT_THROW(Restart(), FormatError);
     DataContral::LoadData({}, true);
     EXPECT_EQ(DataContral::Game->GameDay(), 1);
-    std::ifstream aside(folder / "save.json.aside1", std::ios::binary);
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(aside), {}), before);
+    EXPECT_EQ(ReadAll(folder / "save.json.aside1"), before);
     Restart();
 }
 
@@ -170,9 +170,9 @@ TEST_F(SaveTest, BatchesSaveOnceAtTheirEnd) {
 
 TEST_F(SaveTest, ACopyFromTheCloudReplacesAllOrNothing) {
     DataContral::LoadData();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    Give(CurrencyType::Gold, 500);
     const CloudSaveSnapshot rich = DataContral::ExportCloudSnapshot();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, -500);
+    Give(CurrencyType::Gold, -500);
     DataContral::SaveData();
     const std::string poor = SaveText();
     EXPECT_THROW(DataContral::RestoreCloudSnapshot({R"({"GameInfo": {}})"}), InvalidOperation);
@@ -185,23 +185,23 @@ TEST_F(SaveTest, ACopyFromTheCloudReplacesAllOrNothing) {
     EXPECT_THROW(DataContral::ExportCloudSnapshot(), InvalidOperation);
     EXPECT_THROW(DataContral::RestoreCloudSnapshot(rich), InvalidOperation);
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+    EXPECT_EQ(Money(CurrencyType::Gold), 500);
 }
 
 // The player must not be locked out by a copy that this version can't load.
 TEST_F(SaveTest, ACopyThatCannotBeLoadedGivesWay) {
     DataContral::LoadData();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 42);
+    Give(CurrencyType::Gold, 42);
     Json copy = Json::parse(DataContral::ExportCloudSnapshot().Json);
     copy.erase("Checksum");
     DataContral::RestoreCloudSnapshot(DataContral::ExportCloudSnapshot());
     World(copy)["Exp"] = "nonsense";
     WriteSave(copy.dump());
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
-    EXPECT_NE(log.find("[存档][恢复] 存档无法加载："), std::string::npos);
+    EXPECT_EQ(Money(CurrencyType::Gold), 42);
+    EXPECT_TRUE(Logged("[存档][恢复] 存档无法加载："));
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 42);
+    EXPECT_EQ(Money(CurrencyType::Gold), 42);
 }
 
 TEST_F(SaveTest, ASecondLoadEndsTheFirstOnesListening) {
@@ -216,18 +216,18 @@ TEST_F(SaveTest, ASecondLoadEndsTheFirstOnesListening) {
 
 TEST_F(SaveTest, ResetStartsANewGameNextTime) {
     DataContral::LoadData();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    Give(CurrencyType::Gold, 500);
     DataContral::CleanData();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 1);
+    EXPECT_EQ(Money(CurrencyType::Gold), 500);
+    Give(CurrencyType::Gold, 1);
     DataContral::SaveData();
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 0);
+    EXPECT_EQ(Money(CurrencyType::Gold), 0);
 
     DataContral::ResetSaveSession();                     // and back, as the README says
     std::filesystem::rename(folder / "save.json.aside1", folder / "save.json");
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+    EXPECT_EQ(Money(CurrencyType::Gold), 500);
 }
 
 // The save before it knows no weapon whose skill has to be read, and would load.
@@ -262,18 +262,18 @@ TEST_F(SaveTest, AResetThatTheDiskRefusesLeavesTheGame) {
     EXPECT_THROW(DataContral::CleanData(), InvalidOperation);
     EXPECT_FALSE(std::filesystem::exists(folder / "save.json.aside1")) << "the next saves need its room";
     std::filesystem::remove(folder / "save.json.new");
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    Give(CurrencyType::Gold, 500);
     DataContral::SaveData();
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+    EXPECT_EQ(Money(CurrencyType::Gold), 500);
 }
 
 TEST_F(SaveTest, AFullPurseComesBackFull) {
     DataContral::LoadData();
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, WorldModel::MaxCurrencyAmount);
+    Give(CurrencyType::Gold, WorldModel::MaxCurrencyAmount);
     DataContral::SaveData();
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), WorldModel::MaxCurrencyAmount);
+    EXPECT_EQ(Money(CurrencyType::Gold), WorldModel::MaxCurrencyAmount);
 }
 
 TEST_F(SaveTest, LastingBonusesAreThereAfterARestart) {

@@ -27,13 +27,11 @@ TEST_F(TablesTest, TheSchemaReadsTheFile) {
     const std::string command = "protoc --decode=GameConfigurations -I content/tables tables.proto < '" +
                                 (Files::Root() / "ExcleData/GameConfigurations").string() + "' > '" + decoded + "'";
     ASSERT_EQ(std::system(command.c_str()), 0);
-    std::ifstream in(decoded);
-    const std::string text{std::istreambuf_iterator<char>(in), {}};
+    const std::string text = ReadAll(decoded);
     EXPECT_NE(text.find("m_AIData {\n  ID: 1001\n"), std::string::npos);
     EXPECT_EQ(text.find("\n  1: "), std::string::npos);  // a field without a name
 
-    std::ifstream schema("content/tables/tables.proto");
-    const std::string proto{std::istreambuf_iterator<char>(schema), {}};
+    const std::string proto = ReadAll("content/tables/tables.proto");
     int number = 0;
     for (const TableInfo& table : AllTables()) {
         const std::string name(table.Name());

@@ -22,5 +22,5 @@ TEST_F(FoeContent, EachComesToLifeAndPlaysItsClips) {
         }
         DestroyNow(node);
     }
-    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("[Error]")) << log;
 }

@@ -33,8 +33,8 @@ TEST_F(FoeTest, NoticesChasesStrikesLosesTheHeroGoesHomeAndHeals) {
     EXPECT_EQ(rat.CurrentState(), AIState::Patrol);
 
     MoveHero({8, 0, 0});
-    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Follow; }, 8));
-    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "it must really reach and hurt him";
+    EXPECT_TRUE(PlayUntil([&] { return rat.CurrentState() == AIState::Follow; }, 8));
+    EXPECT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8)) << "it must really reach and hurt him";
     EXPECT_EQ(rat.CurrentState(), AIState::Attack);
     EXPECT_GT(DistanceXZ(rat.Pos(), hero->Pos()), 0.5f) << "it doesn't stand in him";
 
@@ -42,15 +42,15 @@ TEST_F(FoeTest, NoticesChasesStrikesLosesTheHeroGoesHomeAndHeals) {
     EXPECT_LT(rat.HP, rat.FullHP());
     EXPECT_FALSE(rat.IsDeath);
     MoveHero({50, 0, 50});
-    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::DisengageReturn; }, 3));
-    EXPECT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Patrol; }, 12));
-    EXPECT_TRUE(FightUntil([&] { return rat.IsHpFull(); }, 3));
-    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+    EXPECT_TRUE(PlayUntil([&] { return rat.CurrentState() == AIState::DisengageReturn; }, 3));
+    EXPECT_TRUE(PlayUntil([&] { return rat.CurrentState() == AIState::Patrol; }, 12));
+    EXPECT_TRUE(PlayUntil([&] { return rat.IsHpFull(); }, 3));
+    EXPECT_FALSE(Logged("[Error]")) << log;
 }
 
 TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
     AssetPackageManager::Inst->BeginPrepareAllEnemies();
-    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
+    ASSERT_TRUE(PlayUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
     for (const AIData& row : DataContral::ExcleData().m_AIData) {
         SCOPED_TRACE(row.ID);
         MoveHero({50, 0, 0});
@@ -58,19 +58,19 @@ TEST_F(FoeTest, EveryFoeOfTheGameHurtsAndFalls) {
         hero->RecoveryAll();
         MoveHero({1, 0, 0});
         Strike(foe, 1);
-        EXPECT_EQ(FightUntil([&] { return IsHeroHurt(); }, 15), row.BehaviorTemplate != int(EnemyBehaviorTemplate::LocalNeutral));
+        EXPECT_EQ(PlayUntil([&] { return IsHeroHurt(); }, 15), row.BehaviorTemplate != int(EnemyBehaviorTemplate::LocalNeutral));
         Strike(foe, 1e9f);
-        EXPECT_TRUE(FightUntil([&] { return foe.IsSleep; }, 4));
+        EXPECT_TRUE(PlayUntil([&] { return foe.IsSleep; }, 4));
         DestroyNow(map->GetNode());
     }
-    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("[Error]")) << log;
 }
 
 // Damage a second is what the table promises, whatever the length of the clips.
 TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
     AI& stool = Foe(MakeCircle(1003, 1));
     MoveHero({1.5f, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+    ASSERT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8));
     const float before = hero->HP, cycle = stool.Data->AttackTime + stool.Data->AttackInterval;
     Fight(cycle * 10);
     EXPECT_NEAR(before - hero->HP, stool.Data->DPSValue * cycle * 10, stool.Data->DPSValue * cycle * 1.1f);
@@ -79,10 +79,10 @@ TEST_F(FoeTest, HurtsAsMuchAsItsRowSays) {
 TEST_F(FoeTest, NobodyIsHitBehindItsBack) {
     const AI& stool = Foe(MakeCircle(1003, 1));
     MoveHero({1.5f, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+    ASSERT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8));
     hero->RecoveryAll();
     bool hasStruck = false;
-    EXPECT_FALSE(FightUntil([&] {
+    EXPECT_FALSE(PlayUntil([&] {
         MoveHero(stool.Pos() - stool.GetNode().Forward());                   // it turns after him, he is faster
         hasStruck |= stool.IsAttacking;
         return IsHeroHurt();
@@ -105,15 +105,15 @@ TEST_F(FoeTest, WhoNeverFightsHealsOnceHeIsLeftAlone) {
 TEST_F(FoeTest, WhatIsThrownFliesAndCanBeSteppedAsideOf) {
     AI& jar = Foe(MakeCircle(1004, 1));
     MoveHero({6, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return jar.IsAttacking; }, 8));
-    ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 3));
+    ASSERT_TRUE(PlayUntil([&] { return jar.IsAttacking; }, 8));
+    ASSERT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 3));
     EXPECT_GT(DistanceXZ(jar.Pos(), hero->Pos()), 2.5f) << "it throws from afar";
 
     const float before = hero->HP;
     for (int i = 0; i < 3; i++) {
-        ASSERT_TRUE(FightUntil([&] { return Scenes::Find<ProjectileObj>(false) != nullptr; }, 4));
+        ASSERT_TRUE(PlayUntil([&] { return Scenes::Find<ProjectileObj>(false) != nullptr; }, 4));
         MoveHero(hero->Pos() + Vec3{0, 0, i % 2 ? 1.5f : -1.5f});
-        ASSERT_TRUE(FightUntil([&] { return !Scenes::Find<ProjectileObj>(false); }, 3));
+        ASSERT_TRUE(PlayUntil([&] { return !Scenes::Find<ProjectileObj>(false); }, 3));
     }
     EXPECT_EQ(hero->HP, before);
 }
@@ -208,9 +208,9 @@ TEST_F(FoeTest, AKingKeepsToHisCircleAndComesBackAfterTheTimeAway) {
     EXPECT_EQ(king.CurrentState(), AIState::BossIdle);
     EXPECT_LT(AngleBetween(king.GetNode().Forward(), {1, 0, 0}), 5) << "he watches who walks around his circle";
     MoveHero({6, 0, 0});
-    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 6));
+    EXPECT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 6));
     MoveHero({14, 0, 0});
-    EXPECT_TRUE(FightUntil([&] { return king.CurrentState() == AIState::BossIdle; }, 15));
+    EXPECT_TRUE(PlayUntil([&] { return king.CurrentState() == AIState::BossIdle; }, 15));
     EXPECT_LT(DistanceXZ(king.Pos(), king.InitPos), 0.6f);
 
     Strike(king, 1e9f);
@@ -235,21 +235,21 @@ TEST_F(FoeTest, AKingKeepsToHisCircleAndComesBackAfterTheTimeAway) {
 TEST_F(FoeTest, AScreenInMidFightHealsNobody) {
     AI& king = Foe(MakeCircle(1108, 7, "areaType=OnlyOne"));
     MoveHero({5, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return king.IsInCombat(); }, 6));
+    ASSERT_TRUE(PlayUntil([&] { return king.IsInCombat(); }, 6));
     Strike(king, 2000);
     const float left = king.HP;
     for (const float seconds : {0.1f, 5.f}) {            // closed while he walks home, and long after
-        ASSERT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+        ASSERT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8));
         hero->SetPauseSource(PlayerPauseSource::UI, true);
-        ASSERT_TRUE(FightUntil([&] { return king.CurrentState() == AIState::DisengageReturn; }, 4));
+        ASSERT_TRUE(PlayUntil([&] { return king.CurrentState() == AIState::DisengageReturn; }, 4));
         Fight(seconds);
         hero->SetPauseSource(PlayerPauseSource::UI, false);
         hero->RecoveryAll();
     }
-    ASSERT_TRUE(FightUntil([&] { return king.IsInCombat(); }, 6));
+    ASSERT_TRUE(PlayUntil([&] { return king.IsInCombat(); }, 6));
     EXPECT_EQ(king.HP, left);
     MoveHero({50, 0, 0});
-    EXPECT_TRUE(FightUntil([&] { return king.IsHpFull(); }, 6));
+    EXPECT_TRUE(PlayUntil([&] { return king.IsHpFull(); }, 6));
 }
 
 // A scene that starts while he is away finds the circle empty, and his time runs on.
@@ -282,7 +282,7 @@ TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
     AI& rat = Foe(MakeCircle(1002, 2));
     const int version = rat.SpawnVersion;
     MoveHero({6, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Attack; }, 8));
+    ASSERT_TRUE(PlayUntil([&] { return rat.CurrentState() == AIState::Attack; }, 8));
     Strike(rat, 1e6f);
     EXPECT_TRUE(rat.IsDeath && rat.IsSleep && !rat.GetNode().IsActive());
     MoveHero({50, 0, 0});
@@ -293,7 +293,7 @@ TEST_F(FoeTest, AFallenFoeReturnsHomeAsANewOne) {
     EXPECT_GT(rat.SpawnVersion, version);
     EXPECT_LT(DistanceXZ(rat.Pos(), rat.InitPos), 1.5f);
     MoveHero(rat.Pos() + Vec3{3, 0, 0});
-    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8)) << "and fights again";
+    EXPECT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8)) << "and fights again";
 }
 
 TEST_F(FoeTest, TheTowerUsesItsFoesAgain) {
@@ -333,17 +333,17 @@ TEST_F(FoeTest, ACircleWaitsForATemplateThatStillLoads) {
     area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
     EXPECT_FALSE(area.InitMap());
     AssetPackageManager::Inst->BeginPrepareAllEnemies();
-    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(3001); }, 20));
+    ASSERT_TRUE(PlayUntil([] { return AssetPackageManager::Inst->IsEnemyReady(3001); }, 20));
     EXPECT_TRUE(area.InitMap());
     EXPECT_FALSE(area.InitMap());
     EXPECT_EQ(area.AIList.size(), 1u);
-    EXPECT_EQ(log.find("生成圈"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("生成圈")) << log;
 }
 
 TEST_F(FoeTest, WhoIsPushedBackAgainAndAgainRunsFaster) {
     AI& rat = Foe(MakeCircle(1002, 1));
     MoveHero({6, 0, 0});
-    ASSERT_TRUE(FightUntil([&] { return rat.CurrentState() == AIState::Follow; }, 3));
+    ASSERT_TRUE(PlayUntil([&] { return rat.CurrentState() == AIState::Follow; }, 3));
     const auto& agent = rat.GetNode().Need<NavAgent>();
     for (int i = 0; i < 6; i++) {
         EXPECT_FLOAT_EQ(agent.speed, rat.Data->FollowSpeed);
@@ -352,7 +352,7 @@ TEST_F(FoeTest, WhoIsPushedBackAgainAndAgainRunsFaster) {
         Fight(0.25f);
     }
     EXPECT_FLOAT_EQ(agent.speed, rat.Data->FollowSpeed * 1.5f);
-    EXPECT_TRUE(FightUntil([&] { return IsHeroHurt(); }, 8));
+    EXPECT_TRUE(PlayUntil([&] { return IsHeroHurt(); }, 8));
 }
 
 TEST_F(FoeTest, ALimitedTurnStopsAtItsEdge) {
@@ -412,13 +412,13 @@ TEST_F(FoeTest, WrongCirclesAreSkippedAndNamed) {
         AIMap& area = Instantiate(*Template::Parse(text, "area")).Need<AIMap>();
         area.Init(*DataContral::CurrentWorld().AreaModels.at(0));
         EXPECT_FALSE(area.InitMap());
-        EXPECT_NE(log.find(each.fault), std::string::npos) << each.fault << "\n" << log;
+        EXPECT_TRUE(Logged(each.fault)) << each.fault << "\n" << log;
     }
 }
 
 TEST_F(FoeTest, TheLastKingBurnsOutAndIsWholeWhenHeReturns) {
     AssetPackageManager::Inst->BeginPrepareEnemies({6108});
-    ASSERT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
+    ASSERT_TRUE(PlayUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
     EnemySpawnArea& circle = MakeCircle(6108, 10, "areaType=OnlyOne");
     const std::array<Node*, 3> chains{&Node::Create("A"), &Node::Create("B"), &Node::Create("C")};
     circle.BindBossChains(chains);
@@ -439,7 +439,7 @@ TEST_F(FoeTest, TheLastKingBurnsOutAndIsWholeWhenHeReturns) {
         EXPECT_EQ(skin.Materials().size(), 1u);
         EXPECT_GT(tilt(), 24);
         if (goesAway) king.GetNode().SetActive(false);
-        else EXPECT_TRUE(FightUntil([&] { return !king.IsActive(); }, king.secondPhaseDuration));
+        else EXPECT_TRUE(PlayUntil([&] { return !king.IsActive(); }, king.secondPhaseDuration));
         circle.ReviveSleepingEnemy();
         EXPECT_TRUE(king.IsActive() && !king.IsDeath && tilt() < 1);
     }

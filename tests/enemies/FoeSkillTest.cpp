@@ -28,7 +28,7 @@ class FoeSkillTest : public FoeTest {
 protected:
     FoeSkillTest() {
         AssetPackageManager::Inst->BeginPrepareAllEnemies();
-        EXPECT_TRUE(FightUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
+        EXPECT_TRUE(PlayUntil([] { return AssetPackageManager::Inst->IsEnemyReady(6108); }, 20));
     }
     // Full by the next frame, or nearly.
     static RedGround FullWarnings() {
@@ -82,7 +82,7 @@ TEST_F(FoeSkillTest, WhoStandsInTheRedIsHitAndNobodyElse) {
             SkillOf(foe).CooldownRemaining = 0;
             const Vec3 home = (foe.InitPos - foe.Pos()).Flat();
             MoveHero(foe.Pos() + (home.Length() > 1 ? home.Normalised() : Somewhere(1)) * (foe.AttackRange() * 0.8f));
-            ASSERT_TRUE(FightUntil([&] { return foe.IsCastingSkill(); }, 8));
+            ASSERT_TRUE(PlayUntil([&] { return foe.IsCastingSkill(); }, 8));
             isFirst = true;
             const Vec3 aside = foe.InitPos + Somewhere(Random().Float(0, 6));
             const float seconds = SkillOf(foe).Definition->UsesAreaDuration() ? 5.2f : 3.4f;
@@ -99,7 +99,7 @@ TEST_F(FoeSkillTest, WhoStandsInTheRedIsHitAndNobodyElse) {
     }
     EXPECT_GT(hits, 10);
     EXPECT_GT(misses, 10);
-    EXPECT_EQ(log.find("[Error]"), std::string::npos) << log;
+    EXPECT_FALSE(Logged("[Error]")) << log;
 }
 
 TEST_F(FoeSkillTest, NothingIsLeftOfACastWhoseCasterFallsOrIsHidden) {
@@ -110,7 +110,7 @@ TEST_F(FoeSkillTest, NothingIsLeftOfACastWhoseCasterFallsOrIsHidden) {
             MoveHero(foe.Pos() + Vec3{foe.AttackRange() * 0.5f, 0, 0});
             Strike(foe, 1);
             SkillOf(foe).CooldownRemaining = 0;
-            ASSERT_TRUE(FightUntil([&] { return foe.IsCastingSkill(); }, 8));
+            ASSERT_TRUE(PlayUntil([&] { return foe.IsCastingSkill(); }, 8));
             Fight(0.4f);
             EXPECT_GT(Left(), 0);
         };

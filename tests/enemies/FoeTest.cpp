@@ -1,6 +1,5 @@
 #include "tests/enemies/FoeTest.h"
 
-#include "engine/Frame.h"
 #include "engine/base/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "game/combat/CombatDamageResolver.h"
@@ -30,7 +29,7 @@ FoeTest::FoeTest() {
 
     auto& assets = Node::Create("Assets").Add<AssetPackageManager>();
     assets.StartRoutine(assets.InitializeStartupResources());
-    EXPECT_TRUE(FightUntil([&] { return assets.IsEnemyReady(1001); }, 20)) << log;
+    EXPECT_TRUE(PlayUntil([&] { return assets.IsEnemyReady(1001); }, 20)) << log;
     log.clear();                                         // maps and panels aren't wanted here
 }
 
@@ -45,14 +44,6 @@ EnemySpawnArea& FoeTest::MakeCircle(int enemyID, float radius, const std::string
 }
 
 AI& FoeTest::Foe(const EnemySpawnArea& circle, int index) const { return dynamic_cast<AI&>(*circle.SpawnedEnemies().at(size_t(index))); }
-
-bool FoeTest::FightUntil(const std::function<bool()>& holds, float seconds) const {
-    for (float time = 0; time < seconds; time += 1 / 90.f) {
-        if (holds()) return true;
-        Frame::Run(1 / 90.f);
-    }
-    return holds();
-}
 
 void FoeTest::Strike(AI& foe, float damage) const {
     CombatDamageResolver::ApplyDamage({hero, &foe, damage, CombatDamageSourceType::NormalAttack, {}, hero->Pos(), false});

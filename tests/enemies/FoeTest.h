@@ -18,8 +18,6 @@ protected:
     AI& Foe(const EnemySpawnArea& circle, int index = 0) const;
     void MoveHero(Vec3 to) const { hero->GetNode().SetPosition(to); }
     void Fight(float seconds) const { Play(seconds, 1 / 90.f); }
-    // Until it holds; false after so many seconds.
-    bool FightUntil(const std::function<bool()>& holds, float seconds) const;
     void Strike(AI& foe, float damage) const;            // with the hero's hand
     bool IsHeroHurt() const { return !hero->IsHpFull(); }
 

@@ -7,11 +7,11 @@
 #include "engine/ui/Graphics.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScreenRender.h"
+#include "tools/bake/Work.h"
 #include "tools/uishot/Sample.h"
 
 #include <epoxy/gl.h>
 #include <filesystem>
-#include <fstream>
 #include <gtest/gtest.h>
 #include <png.h>
 
@@ -78,8 +78,7 @@ TEST(PanelsDrawn, LookAsTheyWereDesigned) {
         const std::string panel = name.substr(0, name.find('-'));            // WeaponPanel-wide: the same in a window of another shape
         const Picture wanted = Read(entry.path());
         Render::SetScreenSize(wanted.width * Scale, wanted.height * Scale);
-        std::ifstream file("tests/panels/" + panel + ".sample");
-        const Sample sample("panels/" + panel, {std::istreambuf_iterator<char>(file), {}});
+        const Sample sample("panels/" + panel, ReadAll("tests/panels/" + panel + ".sample"));
         Node& shown = sample.Show(sample.Find("main"));
         const Colour behind{0.16f, 0.13f, 0.25f, 1};
         Gpu::UseWindow(wanted.width * Scale, wanted.height * Scale);

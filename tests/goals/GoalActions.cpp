@@ -1,6 +1,5 @@
 #include "tests/goals/GoalActions.h"
 
-#include "engine/base/Random.h"
 #include "game/core/GameKey.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/models/PlayerModel.h"
@@ -23,10 +22,10 @@
 #include "tests/growth/GrowthTest.h"
 
 namespace {
+using GoalActions::Any;
 using Displays = std::vector<ItemDisplayInfo>;
 
 WorldModel& World() { return DataContral::CurrentWorld(); }
-template <class List> auto& Any(const List& list) { return list[size_t(Random().Int(0, int(std::size(list))))]; }
 bool Chance(int oneIn) { return Random().Int(0, oneIn) == 0; }
 
 constexpr UnlockBuildType Buildings[]{

@@ -2,7 +2,10 @@
 // True when something happened. Each checks that what was paid and what was given fit.
 #pragma once
 
+#include "engine/base/Random.h"
+
 namespace GoalActions {
+template <class List> auto& Any(const List& list) { return list[size_t(Random().Int(0, int(std::size(list))))]; }
 struct Action { const char* name; bool (*act)(); };
 inline constexpr int Count = 24;
 extern const Action All[Count];

@@ -38,16 +38,12 @@ protected:
             item.PayConsume();
             return item.AddLV();
         }
-        RaiseUpgrades(evolve.ItemModels());              // this one waits for others, or for the next rank
-        RaiseUpgrades(evolve.AdvancedItemModels());
+        RaiseAll(evolve.ItemModels());                   // this one waits for others, or for the next rank
+        RaiseAll(evolve.AdvancedItemModels());
         evolve.Evolve();
     }
 
-    static void RiseALevel() {
-        ExpItemModel& exp = DataContral::EXP();
-        exp.AddExp(exp.MaxLv() - exp.LV());
-        exp.Advanced();
-    }
+    static void RiseALevel() { RiseTo(DataContral::EXP().Rank() + 2); }
 
     static void CarryBoxHome() {
         SceneBoxModel& boxes = DataContral::SceneBox();

@@ -8,7 +8,6 @@
 #include "game/goals/DayTaskModel.h"
 #include "game/goals/EnemyCollectionModel.h"
 #include "game/goals/TempAbilityModel.h"
-#include "game/growth/ExpItemModel.h"
 #include "game/growth/PASystem.h"
 #include "tests/growth/GrowthTest.h"
 
@@ -67,11 +66,7 @@ TEST_F(GoalsTest, ThePassFollowsTheLevel) {
     BattlePassModel& pass = *World().BattlePass;
     const int first = pass.Rewards()[0].LV;
     EXPECT_FALSE(pass.TryClaimNormal(first, reward));
-    ExpItemModel& exp = DataContral::EXP();
-    while (exp.Rank() + 1 < first) {
-        exp.AddExp(exp.MaxLv() - exp.LV());
-        exp.Advanced();
-    }
+    RiseTo(first);
     EXPECT_TRUE(pass.TryClaimNormal(first, reward) && pass.TryClaimAdvertisement(first, reward));
     EXPECT_FALSE(pass.TryClaimNormal(first, reward) || pass.CanClaimAdvertisement(first));
     Restart();

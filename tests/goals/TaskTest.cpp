@@ -8,7 +8,6 @@
 #include "game/goals/TaskKinds.h"
 #include "game/goals/TaskModel.h"
 #include "game/goals/TaskTables.h"
-#include "game/growth/ExpItemModel.h"
 #include "tests/growth/GrowthTest.h"
 
 class TaskTest : public GrowthTest {
@@ -33,10 +32,6 @@ TEST_F(TaskTest, EachKindCountsItsOwn) {
     const auto tell = [](Events evt, auto... args) { return [=] { EvtDispatcher::Trigger(evt, args...); }; };
     const auto draw = [&](ShopBoxType type, int box, int times) { return tell(Events::OnShopBoxDrawCompleted, type, box, times); };
     const int king = FindRow(Tables().m_AIData, &AIData::EnemyType, BaseEnemyType::Boss)->ID;
-    const auto riseALevel = [] {
-        DataContral::EXP().AddExp(DataContral::EXP().MaxLv());
-        DataContral::EXP().Advanced();
-    };
     const auto build = [] {
         DataContral::Player->SetEventNum("Unlcok_TelFactory1", -1);
         EvtDispatcher::Trigger(Events::OnBuildUnlock, 5);
@@ -52,7 +47,7 @@ TEST_F(TaskTest, EachKindCountsItsOwn) {
         {14, 50, 0, draw(ShopBoxType::Weapon, 1002, 10), draw(ShopBoxType::Weapon, 1001, 10), 10},
         {16, 50, 0, draw(ShopBoxType::Weapon, 1001, 1), draw(ShopBoxType::Skin, 1001, 3), 3},
         {21, 5, 0, tell(Events::OnKillEnemy, 1001), tell(Events::OnKillEnemy, king), 1},
-        {10, 3, 0, tell(Events::OnGetMeat, 1), riseALevel, 2},
+        {10, 3, 0, tell(Events::OnGetMeat, 1), [] { RiseTo(2); }, 2},
         {1, 1, 5, tell(Events::OnBuildUnlock, 5), build, 1},
         {13, 1, 1, tell(Events::OnNewAreaUnlock, 0), openArea, 1}};
     for (const auto& each : cases) {

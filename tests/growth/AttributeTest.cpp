@@ -163,7 +163,7 @@ TEST_F(PlayerAttributesTest, ATraceShowsWhereAValueComesFrom) {
     PASystem::Inst().RefreshModifier(20010, 12, ModifierSource::Temporary, "Cheat");
     log.clear();
     PASystem::Inst().ValidateAttributes();
-    EXPECT_NE(log.find("(Scale值过大，超过1000%)"), std::string::npos);
+    EXPECT_TRUE(Logged("(Scale值过大，超过1000%)"));
     ASSERT_EQ(AttributeSystemRegistry::Entries().size(), 1u);
 }
 

@@ -1,5 +1,4 @@
 // The forge, upgrades, evolution, characters, studies and followers: what is paid for is given, and nothing else.
-#include "engine/Frame.h"
 #include "engine/animation/Animation.h"
 #include "engine/object/Template.h"
 #include "game/core/Const.h"
@@ -121,15 +120,9 @@ TEST_F(GrowthModelsTest, LevelsBetweenTheWrittenOnes) {
 TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EvolveModel& evolve = DataContral::EvolveSystem();
     GiveAll(1e8f);
-    const auto raiseAll = [&] {
-        for (const auto& item : evolve.AdvancedItemModels()) while (item->CanUp()) {
-            item->PayConsume();
-            item->AddLV();
-        }
-    };
     evolve.Evolve();
     EXPECT_EQ(evolve.Rank(), 0);
-    raiseAll();
+    RaiseAll(evolve.AdvancedItemModels());
     ASSERT_TRUE(evolve.CanAdvanced());
     EXPECT_EQ(evolve.EvolutionProgress(), 1);
     const std::vector<AdvancedReward> rewards = evolve.AdvancedRewards();
@@ -144,7 +137,7 @@ TEST_F(GrowthModelsTest, EvolutionIsPaidOnceAndCountsForGood) {
     EXPECT_NEAR(PASystem::Inst().GetAttribute(rewards[0].AttributeID), before + rewards[0].Value, 2e-4);
     while (!evolve.IsMaxRank()) {
         const int rank = evolve.Rank();
-        raiseAll();
+        RaiseAll(evolve.AdvancedItemModels());
         evolve.Evolve();
         ASSERT_EQ(evolve.Rank(), rank + 1);
     }

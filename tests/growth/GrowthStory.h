@@ -54,13 +54,6 @@ protected:
             }
     }
 
-    static void RaiseUpgrades(const EvolveModel::Items& items) {
-        for (const auto& item : items) while (item->CanUp()) {
-            item->PayConsume();
-            item->AddLV();
-        }
-    }
-
     static int BestGrade() {
         int best = 0;
         for (const auto& weapon : DataContral::Weapon().ItemList()) best = std::max(best, int(weapon->GradeType()));

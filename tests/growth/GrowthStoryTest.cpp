@@ -1,6 +1,5 @@
 // A player's months in a few seconds, on the real tables. New features add what they give to a chapter, or a chapter of their own.
 #include "engine/base/Random.h"
-#include "game/growth/ExpItemModel.h"
 #include "game/growth/PASystem.h"
 #include "game/growth/SkinItemModel.h"
 #include "game/growth/SkinModel.h"
@@ -20,11 +19,7 @@ TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
         EXPECT_EQ(DataContral::Weapon().GetCurrentWeapon(0)->DataID(), 302);
     });
     Chapter("levels open the seats", [&] {
-        ExpItemModel& exp = DataContral::EXP();
-        while (exp.Rank() < 80) {
-            exp.AddExp(exp.MaxLv() - exp.LV());
-            exp.Advanced();
-        }
+        RiseTo(81);
         Forge(30);
         MergeAndEquip();
         EXPECT_FALSE(DataContral::Weapon().HasFreeAttackSeat());
@@ -33,14 +28,14 @@ TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
         Give(CurrencyType::Gold, 200000);
         Give(CurrencyType::WeaponUpgradeTicket, 500);
         LevelWeapons();
-        RaiseUpgrades(DataContral::EvolveSystem().ItemModels());
+        RaiseAll(DataContral::EvolveSystem().ItemModels());
     });
     Chapter("evolution to the last rank", [&] {
         EvolveModel& evolve = DataContral::EvolveSystem();
         while (!evolve.IsMaxRank()) {
             const int rank = evolve.Rank();
             GiveAll(1e6f);
-            RaiseUpgrades(evolve.AdvancedItemModels());
+            RaiseAll(evolve.AdvancedItemModels());
             evolve.Evolve();
             ASSERT_EQ(evolve.Rank(), rank + 1);
         }
@@ -63,7 +58,7 @@ TEST_F(GrowthStoryTest, FromAnEmptyHandToTheLastRank) {
             Forge(20);
             MergeAndEquip();
             Give(CurrencyType::Gold, 1e6f);
-            RaiseUpgrades(DataContral::EvolveSystem().ItemModels());
+            RaiseAll(DataContral::EvolveSystem().ItemModels());
         });
     Chapter("merging up to the top", [&] {
         while (BestGrade() < int(WeaponGradeType::Myth)) {

@@ -1,4 +1,4 @@
-// For tests of growth: a loaded game, money, and weapons by their rows.
+// For tests of growth: a loaded game, and all that a player has in one text.
 #pragma once
 
 #include "game/core/EvtDispatcher.h"
@@ -12,18 +12,14 @@ class GrowthTest : public CoreTest {
 protected:
     GrowthTest() { DataContral::LoadData(); }
 
-    static GameConfigurations& Tables() { return const_cast<GameConfigurations&>(DataContral::ExcleData()); }    // to break or simplify
-    static float Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
-    static void Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
     static void GiveAll(float amount) { for (int type = 0; type <= int(CurrencyType::GoldKey); type++) Give(CurrencyType(type), amount); }
 
-    static std::shared_ptr<WeaponItemModel> AddWeapon(int dataID, int level = 0) {
-        WeaponModel::Items created;
-        const bool isAdded = DataContral::Weapon().TryAddWeapons(
-            {FindRow(Tables().m_WeaponItemData, &WeaponItemData::ID, dataID)}, false, &created);
-        if (!isAdded) throw InvalidOperation("no weapon " + std::to_string(dataID));
-        created[0]->SetLV(level);
-        return created[0];
+    // Each as far as it goes for now.
+    template <class List> static void RaiseAll(const List& items) {
+        for (const auto& item : items) while (item->CanUp()) {
+            item->PayConsume();
+            item->AddLV();
+        }
     }
 
     // All that a player has: the saved records, and what the models make of them.

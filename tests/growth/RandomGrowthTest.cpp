@@ -1,6 +1,5 @@
 // Thousands of things that a player may do, in any order, with the game closed now and then.
 // Each action pays exactly what it costs, or says no and changes nothing.
-#include "engine/base/Random.h"
 #include "game/core/Const.h"
 #include "game/growth/BaseItemModel.h"
 #include "game/growth/EvolveModel.h"
@@ -13,6 +12,8 @@
 #include "game/growth/WeaponMergeResult.h"
 #include "tests/goals/GoalActions.h"
 #include "tests/growth/GrowthTest.h"
+
+using GoalActions::Any;
 
 class RandomGrowthTest : public GrowthTest {
 public:
@@ -28,7 +29,6 @@ public:
         EXPECT_EQ(Count(), before);
     }
 
-    template <class List> static auto& Any(const List& list) { return list[size_t(Random().Int(0, int(std::size(list))))]; }
     static WeaponModel& Weapons() { return DataContral::Weapon(); }
 
     // ---- actions: true when something happened

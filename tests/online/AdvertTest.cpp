@@ -1,5 +1,4 @@
 // A rewarded advert pays whoever watches it to the end, answers once, and gives the game its time back.
-#include "engine/Frame.h"
 #include "engine/object/Scene.h"
 #include "engine/object/Template.h"
 #include "engine/time/Time.h"
@@ -60,7 +59,7 @@ TEST_F(AdvertTest, ItIsCountedInTheSaveOfItsReward) {
     TapClose();
     Wait(0.5f);
     Restart();                                           // the battery ended
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond), 5);
+    EXPECT_EQ(Money(CurrencyType::Diamond), 5);
     EXPECT_EQ(DataContral::CurrentWorld().DayTask->GetTaskProgress(5), 1);
 }
 

@@ -2,7 +2,6 @@
 #include "engine/device/Device.h"
 #include "engine/time/Time.h"
 #include "game/core/GameSupport.h"
-#include "game/core/models/WorldModel.h"
 #include "game/core/save/GameInfo.h"
 #include "game/online/CloudSaveManager.h"
 #include "game/online/SDKManager.h"
@@ -86,8 +85,8 @@ TEST_F(CloudSaveTest, CopiesByItselfThroughGoodAndBadDays) {
     Play(700, 1);
     EXPECT_GT(stored.size(), before + 1);
     EXPECT_TRUE(std::ranges::is_sorted(stored));
-    EXPECT_EQ(log.find("[Error]"), std::string::npos);
-    EXPECT_EQ(log.find(Player), std::string::npos);
+    EXPECT_FALSE(Logged("[Error]"));
+    EXPECT_FALSE(Logged(Player));
 }
 
 TEST_F(CloudSaveTest, ANewerCopyOfAnotherDeviceStays) {
@@ -119,12 +118,12 @@ TEST_F(CloudSaveTest, ANewerCopyOfAnotherDeviceStays) {
 }
 
 TEST_F(CloudSaveTest, ARestoredCopyIsNotPlayedOver) {
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 500);
+    Give(CurrencyType::Gold, 500);
     DataContral::SaveData();
     Begin(1000);
     Play(5);
     EXPECT_EQ(stored.size(), 1u);
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, -400);
+    Give(CurrencyType::Gold, -400);
     cloud->Restore(Take());
     Play(5);
     const std::string restored = SaveText();
@@ -136,7 +135,7 @@ TEST_F(CloudSaveTest, ARestoredCopyIsNotPlayedOver) {
     EXPECT_EQ(SaveText(), restored);
     EXPECT_EQ(stored.size(), 1u);
     Restart();
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), 500);
+    EXPECT_EQ(Money(CurrencyType::Gold), 500);
 }
 
 TEST_F(CloudSaveTest, ACopyThatIsNoneLeavesTheSave) {
@@ -232,8 +231,8 @@ TEST_F(CloudSaveTest, ADeviceWithoutAnIdWaits) {
         DestroyNow(CloudSaveManager::Inst()->GetNode());
         DestroyNow(game);
     }
-    EXPECT_NE(log.find("设备标识不可用，云存档保持等待身份；不会生成替代身份。"), std::string::npos);
-    EXPECT_EQ(log.find("5e88"), std::string::npos);
+    EXPECT_TRUE(Logged("设备标识不可用，云存档保持等待身份；不会生成替代身份。"));
+    EXPECT_FALSE(Logged("5e88"));
 }
 
 TEST_F(CloudSaveTest, OneIdentityAndNoneThatIsDoubtful) {

@@ -61,8 +61,8 @@ TEST_F(RedeemConfigTest, IsAskedForOnceThatItIsThere) {
     const auto ask = [&] { RemoteConfigHandler::Inst()->LoadRedeemConfig([&](bool isThere) { answers += isThere ? "yes " : "no "; }); };
     ask();                                               // while the first request runs
     Play(1);
-    EXPECT_NE(log.find("远程配置获取失败（KVT_RedeemCode，HTTP 0）："), std::string::npos);
-    EXPECT_EQ(log.find("play.test"), std::string::npos);
+    EXPECT_TRUE(Logged("远程配置获取失败（KVT_RedeemCode，HTTP 0）："));
+    EXPECT_FALSE(Logged("play.test"));
     Publisher::IsReachable = true;
     ask();
     Play(1);
@@ -74,5 +74,5 @@ TEST_F(RedeemConfigTest, IsAskedForOnceThatItIsThere) {
 TEST_F(RedeemConfigTest, WithoutAPublisherNothingIsAsked) {
     RemoteConfigHandler::Init();
     EXPECT_FALSE(RemoteConfigHandler::Inst()->IsRedeemConfigLoading());
-    EXPECT_EQ(log.find("[Error]"), std::string::npos);
+    EXPECT_FALSE(Logged("[Error]"));
 }

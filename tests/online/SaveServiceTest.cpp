@@ -95,7 +95,7 @@ TEST_F(SaveServiceTest, ACopyGoesThereAndComesBack) {
     EXPECT_EQ(Summary(), "Failed 请求失败，HTTP 401 -1");
     EXPECT_EQ(publisher.asked.size(), 3u);
     EXPECT_EQ(Run(client.Initialize("device:2", Take())), "IdentityMismatch");
-    EXPECT_EQ(log.find(Publisher::AppSecret), std::string::npos);
+    EXPECT_FALSE(Logged(Publisher::AppSecret));
 }
 
 TEST_F(SaveServiceTest, WhatIsNotAsAgreedIsRefused) {

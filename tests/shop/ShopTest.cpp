@@ -3,7 +3,6 @@
 #include "game/core/models/PlayerModel.h"
 #include "game/core/save/WorldInfo.h"
 #include "game/goals/BattlePassModel.h"
-#include "game/growth/ExpItemModel.h"
 #include "game/growth/RewardBundle.h"
 #include "game/growth/SkinItemModel.h"
 #include "game/growth/SkinModel.h"
@@ -82,11 +81,7 @@ TEST_F(ShopTest, WhatFollowsFromADealIsSavedWithIt) {
     EXPECT_TRUE(isKept());
     RewardTrack& pass = *DataContral::CurrentWorld().BattlePass;
     const int first = pass.Rewards().front().LV;
-    ExpItemModel& exp = DataContral::EXP();
-    while (exp.Rank() + 1 < first) {
-        exp.AddExp(exp.MaxLv() - exp.LV());
-        exp.Advanced();
-    }
+    RiseTo(first);
     EXPECT_TRUE(pass.TryClaimNormal(first, reward));
     EXPECT_TRUE(isKept());
 }

@@ -46,15 +46,12 @@ protected:
             EXPECT_TRUE(assets.IsEnemyReady(last));
             assets.BeginPrepareAllEnemies();
         }
-        WeaponModel::Items created;
-        DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created);
-        DataContral::Weapon().Equip(0, created[0]->ID());
+        DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
         Set(AttributeId::Health, 1e6f);
         log.clear();                                     // fonts and maps aren't wanted here
     }
 
     static TowerModel& Tower() { return DataContral::Tower(); }
-    static GameConfigurations& Tables() { return const_cast<GameConfigurations&>(DataContral::ExcleData()); }
     static void Set(int attribute, float value) { PASystem::Inst().RefreshModifier(attribute, value, ModifierSource::System, "Test"); }
     // Nobody else comes, and he can't be hurt.
     static void SendOnly(int number, float at) {
@@ -118,7 +115,7 @@ TEST_F(TowerBattleTest, FloorsFallToTheHeroWhoIsExpectedThere) {
         EXPECT_GT(battle->BattleTimeRemaining(), 3) << floor;
         EXPECT_LT(battle->BattleTimeRemaining(), 16) << floor;
         EXPECT_EQ(Tower().HighestClearedFloor(), floor);
-        DataContral::CurrentWorld().SetCurrency(CurrencyType::TowerTicket, 1);
+        Give(CurrencyType::TowerTicket, 1);
     }
 }
 
@@ -170,12 +167,12 @@ TEST_F(TowerBattleTest, ThirtyAtMostRiseWhereTheyWereAnnounced) {
 }
 
 TEST_F(TowerBattleTest, EveryEndButAVictoryCostsNothing) {
-    const float tickets = DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket);
+    const float tickets = Money(CurrencyType::TowerTicket);
     const auto expectOver = [&](Reason reason) {
         EXPECT_EQ(ends, std::vector{reason});
         EXPECT_FALSE(Tower().HasActiveRun());
         EXPECT_EQ(Time::Scale(), 1);
-        EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), tickets);
+        EXPECT_EQ(Money(CurrencyType::TowerTicket), tickets);
         ends.clear();
         UIRoot::Close<TowerMainPanel>();
     };
@@ -262,7 +259,7 @@ TEST_F(TowerBattleTest, WhoCantEnterStaysWhereHeIs) {
 
 TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
     SlowAdvert& adverts = Node::Create("SDK").Add<SlowAdvert>();
-    const float tickets = DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket);
+    const float tickets = Money(CurrencyType::TowerTicket);
     const std::string buy = "TowerTicketBuyPanel/Root/AD/";
     UIRoot::Add<TowerTicketBuyPanel>();
     Wait(0.7);
@@ -272,7 +269,7 @@ TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
         if (i == 1) UIRoot::Close<TowerTicketBuyPanel>();                    // he has watched it all the same
         adverts.Answer(true);
     }
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::TowerTicket), tickets + 5);
+    EXPECT_EQ(Money(CurrencyType::TowerTicket), tickets + 5);
     Wait(0.5);
     UIRoot::Add<TowerTicketBuyPanel>();
     Wait(0.7);

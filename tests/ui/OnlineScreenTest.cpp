@@ -37,7 +37,6 @@ protected:
         Wait(0.7);
         Tap("ConfirmPanel/Root/OK");
     }
-    static bool CanTap(const std::string& button) { return Playtest::Find(button)->Need<Button>().IsInteractable(); }
     std::string WaitText() const { return Text("WaitPanel/Root/Node/Text (Label)"); }
 
     std::string Toast() {
@@ -103,7 +102,7 @@ TEST_F(OnlineScreenTest, OnlyAYesIsTold) {
     EXPECT_EQ(yes, 1);
     Wait(0.5);
     UIRoot::Add<ConfirmPanel>().ShowConfirmation("？", {});
-    EXPECT_FALSE(CanTap("ConfirmPanel/Root/OK"));
+    EXPECT_FALSE(IsLit("ConfirmPanel/Root/OK"));
 }
 
 TEST_F(OnlineScreenTest, SettingsAreKeptAndAResetAsksForARestart) {
@@ -142,7 +141,7 @@ TEST_F(OnlineScreenTest, ACodeWaitsForItsListAndIsDroppedWithThePanel) {
         Open();
         player.Do(R"-(type "SettingPanel/Root/InputField (Legacy)" " gift")-");
     };
-    const auto canRedeem = [] { return CanTap("SettingPanel/Root/GetReward"); };
+    const auto canRedeem = [] { return IsLit("SettingPanel/Root/GetReward"); };
     open();
     Tap("SettingPanel/Root/GetReward");
     EXPECT_EQ(Toast(), "配置获取失败，请稍后重试");
@@ -184,7 +183,7 @@ TEST_F(OnlineScreenTest, LessReplacesMoreOnlyAfterASecondQuestion) {
     DataContral::GameData().GameTime = 1000;
     Confirm("SettingPanel/Root/SaveYunData");
     EXPECT_EQ(WaitText(), "正在上传云存档，请稍候……");
-    EXPECT_FALSE(CanTap("SettingPanel/Root/LoadYunData"));
+    EXPECT_FALSE(IsLit("SettingPanel/Root/LoadYunData"));
     Wait(2);
     EXPECT_NE(Text("ConfirmPanel/Root/Info").find("秒，低于云存档的5000秒。"), std::string::npos);
     Tap("ConfirmPanel/Root/Close");

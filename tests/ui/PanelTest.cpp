@@ -8,7 +8,6 @@
 #include "game/core/GameSupport.h"
 #include "game/core/effects/VFX.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/goals/BaseTask.h"
 #include "game/goals/FeatureUnlockModel.h"
@@ -36,8 +35,6 @@ struct Counter : Object {
     int calls = 0;
     void Call() { calls++; }
 };
-
-float Gold() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold); }
 }
 
 TEST_F(ScreenTest, ATaskIsClaimedAndTheNextOneComes) {
@@ -49,13 +46,13 @@ TEST_F(ScreenTest, ATaskIsClaimedAndTheNextOneComes) {
     EvtDispatcher::Trigger(Events::OnGetOneEquip);
     Wait(0.1);
     EXPECT_TRUE(IsShown(list + "Task 1/TaskFinish/RedPoint/Icon"));
-    const float before = Gold();
+    const float before = Money(CurrencyType::Gold);
     Tap(list + "Task 1/TaskFinish");
-    EXPECT_GT(Gold(), before);                           // before any coin has landed
+    EXPECT_GT(Money(CurrencyType::Gold), before);        // before any coin has landed
     Wait(2);
     EXPECT_FALSE(IsShown(list + "Task 1"));
     EXPECT_TRUE(IsShown(list + "Task 2/TaskClick"));
-    EXPECT_EQ(Text("MainPanel/CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_0/Num"), std::to_string(int(Gold())));
+    EXPECT_EQ(Text("MainPanel/CurrencyBar/PinnedCurrencyList/PinnedCurrencySlot_0/Num"), std::to_string(int(Money(CurrencyType::Gold))));
     for (int i = 0; i < UIRoot::Inst()->Effect()->ChildCount(); i++) EXPECT_FALSE(UIRoot::Inst()->Effect()->Child(i).IsActive());
 }
 
@@ -97,7 +94,6 @@ TEST_F(ScreenTest, ALockedButtonTellsWhenItOpens) {
 }
 
 TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
-    WorldModel& world = DataContral::CurrentWorld();
     const std::string forge = "MainPanel/Root/Middle/BottomBtns/Forge/";
     UIRoot::Add<MainPanel>();
     Wait(0.2);
@@ -106,10 +102,10 @@ TEST_F(ScreenTest, TheForgeTakesOneBlowAtATime) {
     EXPECT_TRUE(IsShown(forge + "ForgeProgress"));
     Tap(forge + "ForgeBuy");
     EXPECT_FALSE(UIRoot::MainPanel->IsForgeAnimationPlaying()) << "there are no stones";
-    world.SetCurrency(CurrencyType::WeaponStone, 1000);
+    Give(CurrencyType::WeaponStone, 1000);
     const auto stonesAfterTap = [&] {
         Tap(forge + "ForgeBuy");
-        return world.GetCurrency(CurrencyType::WeaponStone);
+        return Money(CurrencyType::WeaponStone);
     };
     const float left = stonesAfterTap();
     EXPECT_LT(left, 1000);
@@ -244,7 +240,7 @@ TEST_F(ScreenTest, RewardsAppearOneByOneWhileTimeStandsStill) {
     EXPECT_EQ(shown(), 1);
     Wait(0.8);
     EXPECT_EQ(shown(), 3);
-    EXPECT_NE(log.find("无法解析物品，类型:Currency ID:99"), std::string::npos);
+    EXPECT_TRUE(Logged("无法解析物品，类型:Currency ID:99"));
     Playtest::Find("RewardPanel/Root/RewardList")->Child(1).Need<Button>().onClick();
     EXPECT_EQ(Text("ItemInfoPanel/Root/Name"), "铜钱");
     Wait(0.7);
@@ -268,22 +264,22 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     TapAdvert("LevelUpRewardPanel/Root/ADButton");
     ASSERT_TRUE(adverts.answer);
     adverts.Answer(false);                               // left early: he may try again
-    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(Money(CurrencyType::Gold), 0);
     TapAdvert("LevelUpRewardPanel/Root/ADButton");
     Tap("LevelUpRewardPanel/Root/Close");                // the advert's answer decides
-    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(Money(CurrencyType::Gold), 0);
     adverts.Answer(false);
     const auto paid = [] { return DataContral::Player->GetEventNum(ExpItemModel::RewardedLevel, 0); };
     EXPECT_EQ(paid(), 0);                                // killed now, the game still owes it
     Tap("LevelUpRewardPanel/Root/Close");
-    EXPECT_EQ(Gold(), 100);
+    EXPECT_EQ(Money(CurrencyType::Gold), 100);
     EXPECT_EQ(paid(), 2);
     Wait(0.5);
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
     Wait(0.7);
     TapAdvert("LevelUpRewardPanel/Root/ADButton");
     adverts.Answer(true);
-    EXPECT_EQ(Gold(), 600);
+    EXPECT_EQ(Money(CurrencyType::Gold), 600);
 }
 
 TEST_F(ScreenTest, TheSecondTapOnACrossPressesNothingBelow) {
@@ -311,7 +307,7 @@ TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
                                              "  B | right 0 440, middle 0 132 | use cells/BuyButton\n", "shop");
     Node& node = Instantiate(*shop, UIRoot::Inst()->Root());
     Counter bought;
-    DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, 150);
+    Give(CurrencyType::Gold, 150);
     for (const char* each : {"A", "B"}) {
         BaseBuyButton& button = node.Get(each).Need<BaseBuyButton>();
         button.SetAutoPay(true);
@@ -327,7 +323,7 @@ TEST_F(ScreenTest, TwoFingersAndMoneyForOne) {
     Touches::Release(1, b);
     Wait(0.05);
     EXPECT_EQ(bought.calls, 1);
-    EXPECT_EQ(Gold(), 50);
+    EXPECT_EQ(Money(CurrencyType::Gold), 50);
 }
 
 TEST_F(ScreenTest, WhoWaitsForAFlightIsAlwaysTold) {
@@ -335,7 +331,7 @@ TEST_F(ScreenTest, WhoWaitsForAFlightIsAlwaysTold) {
     const Callback<> told = Bind<&Counter::Call>(&landed);
     EXPECT_FALSE(CurrencyFlyEffect::AddCurrencyAndPlay(CurrencyType::Gold, {}, 30, nullptr, told, 15));
     EXPECT_EQ(landed.calls, 1);
-    EXPECT_EQ(Gold(), 30);
+    EXPECT_EQ(Money(CurrencyType::Gold), 30);
     Node& target = Node::Create("Target", UIRoot::Inst()->Root());
     EXPECT_FALSE(CurrencyFlyEffect::Play(CurrencyType::Gold, {}, &target, told, 0));
     EXPECT_TRUE(CurrencyFlyEffect::Play(CurrencyType::Gold, {}, &target, told, 5));

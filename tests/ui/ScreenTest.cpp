@@ -1,8 +1,9 @@
 #include "tests/ui/ScreenTest.h"
 
 #include "engine/object/Template.h"
-#include "game/core/DataContral.h"
+#include "engine/ui/Controls.h"
 #include "game/core/GameSupport.h"
+#include "game/core/loading/AssetPackageManager.h"
 #include "game/ui/UIRoot.h"
 
 ScreenTest::ScreenTest() {
@@ -13,6 +14,14 @@ ScreenTest::ScreenTest() {
                                                 "  Root\n"
                                                 "  Effect | Canvas sortingLayer=Effect overridesSorting takesTouches=false\n", "screens");
     Instantiate(*screens);
+}
+
+bool ScreenTest::IsLit(const std::string& button) { return Playtest::Find(button)->Need<Selectable>().IsInteractable(); }
+
+void ScreenTest::LoadIcons() {
+    auto& assets = Node::Create("Assets").Add<AssetPackageManager>();
+    assets.StartRoutine(assets.InitializeStartupResources());
+    Wait(0.5);
 }
 
 void ScreenTest::Restart() {

@@ -14,8 +14,10 @@ protected:
     }
     bool IsShown(const std::string& place) const { return player.Read({"shown", place}) == "yes"; }
     std::string Text(const std::string& place) const { return player.Read({"text", place}); }
+    static bool IsLit(const std::string& button);        // and would answer
     void Wait(double seconds) { player.Pass(seconds); }
     void Restart();                                      // on the same save, without its screens
+    void LoadIcons();
 
     Playtest player{{.calendar = Noon, .rate = 60}};
 };

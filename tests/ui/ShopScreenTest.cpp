@@ -2,10 +2,8 @@
 #include "engine/animation/Animation.h"
 #include "engine/ui/Controls.h"
 #include "game/core/Const.h"
-#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/models/GameModel.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/core/models/WorldModel.h"
 #include "game/core/save/WorldInfo.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/goals/FeatureUnlockModel.h"
@@ -27,9 +25,7 @@
 class ShopScreenTest : public ScreenTest {
 protected:
     ShopScreenTest() : adverts(Node::Create("SDK").Add<SlowAdvert>()) {
-        auto& assets = Node::Create("Assets").Add<AssetPackageManager>();    // the icons
-        assets.StartRoutine(assets.InitializeStartupResources());
-        Wait(0.5);
+        LoadIcons();
         EvtDispatcher::AddListener(Events::OnShopBoxDrawCompleted, Bind<&Counter::Add>(&draws));
     }
 
@@ -40,8 +36,6 @@ protected:
             things += args.Get<int>(2);
         }
     };
-    static float Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
-    static void Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
     static ShopBoxModel& Silver() { return *DataContral::Shop().WeaponBoxes()[0]; }
     static Button& ButtonAt(const std::string& place) { return Playtest::Find(place)->Need<Button>(); }
     ShopPanel& Open() {
@@ -153,10 +147,10 @@ TEST_F(ShopScreenTest, AdvertsDrawUntilTheyAreUsedUp) {
     adverts.Answer(true);
     Wait(3);
     EXPECT_EQ(draws.events, 2);
-    EXPECT_FALSE(ButtonAt(result + "AD/AD").IsInteractable() || ButtonAt(silver + "AD").IsInteractable());
+    EXPECT_FALSE(IsLit(result + "AD/AD") || IsLit(silver + "AD"));
     for (const std::string& place : {result + "AD/", silver}) EXPECT_EQ(Text(place + "RefreshBG/RefreshTime"), "60分钟后刷新");
     EvtDispatcher::Trigger(Events::OnOfflineBack, 3600.f);
-    EXPECT_TRUE(ButtonAt(silver + "AD").IsInteractable());
+    EXPECT_TRUE(IsLit(silver + "AD"));
     EXPECT_FALSE(IsShown(silver + "RefreshBG"));
 }
 

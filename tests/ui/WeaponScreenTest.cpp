@@ -1,8 +1,6 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Screen.h"
-#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/core/models/WorldModel.h"
 #include "game/core/tables/GameConfigurations.h"
 #include "game/goals/FeatureUnlockModel.h"
 #include "game/growth/SkinItemModel.h"
@@ -23,9 +21,7 @@ class WeaponScreenTest : public ScreenTest {
 protected:
     WeaponScreenTest() {
         Unlock({FeatureId::Equipment, FeatureId::Merge});
-        auto& assets = Node::Create("Assets").Add<AssetPackageManager>();    // the icons
-        assets.StartRoutine(assets.InitializeStartupResources());
-        Wait(0.5);
+        LoadIcons();
         errors = player.Read({"errors"});                // there is no font for them to find
     }
 
@@ -33,16 +29,11 @@ protected:
         for (const FeatureId feature : features) DataContral::Player->Features->Unlock(feature);
     }
     static WeaponModel& Weapons() { return DataContral::Weapon(); }
-    static std::vector<int> Give(const std::vector<int>& dataIDs) {
-        WeaponModel::Rows rows;
-        WeaponModel::Items made;
-        for (const int id : dataIDs) rows.push_back(FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, id));
-        EXPECT_TRUE(Weapons().TryAddWeapons(rows, false, &made));
+    static std::vector<int> AddWeapons(const std::vector<int>& dataIDs) {
         std::vector<int> ids;
-        for (const auto& weapon : made) ids.push_back(weapon->ID());
+        for (const int dataID : dataIDs) ids.push_back(AddWeapon(dataID)->ID());
         return ids;
     }
-    static void Pay(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
 
     WeaponPanel& Open() {
         WeaponPanel& screen = UIRoot::Add<WeaponPanel>();
@@ -61,7 +52,7 @@ protected:
 };
 
 TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {
-    const std::vector<int> ids = Give({101, 302});
+    const std::vector<int> ids = AddWeapons({101, 302});
     EquipRoot& page = *Open().Equip;
     EXPECT_FALSE(page.GetSeatButton(1));                 // of six seats one is open
     EXPECT_EQ(Text(equip + "Top/ShowList/ShowWeaponItem (1)/Lock/LockInfo"), "6级解锁");
@@ -83,8 +74,8 @@ TEST_F(WeaponScreenTest, AWeaponTakesASeatAndLeavesIt) {
 }
 
 TEST_F(WeaponScreenTest, TheTutorialReachesAWeaponFarDownTheList) {
-    for (int i = 0; i < 15; i++) Give({103, 203, 303, 403, 503, 603});
-    const int last = Give({101})[0];
+    for (int i = 0; i < 15; i++) AddWeapons({103, 203, 303, 403, 503, 603});
+    const int last = AddWeapons({101})[0];
     EquipRoot& page = *Open().Equip;
     Node& cell = page.GetWeaponButton(last)->GetNode();
     EXPECT_LT(Screen::FromWorld(cell).y, 0);             // below the screen
@@ -97,7 +88,7 @@ TEST_F(WeaponScreenTest, TheTutorialReachesAWeaponFarDownTheList) {
 TEST_F(WeaponScreenTest, OneWeaponNeverTakesTwoSeats) {
     Unlock({FeatureId::Merge});
     for (const bool merges : {false, true}) {
-        const std::vector<int> ids = Give({104, 301, 301, 301});
+        const std::vector<int> ids = AddWeapons({104, 301, 301, 301});
         EquipRoot& page = *Open().Equip;
         page.ShowSelect(Weapons().GetItem(ids[merges ? 1 : 0]));
         std::vector<WeaponMergeResult> results;
@@ -129,7 +120,7 @@ TEST_F(WeaponScreenTest, ARefusedTabLeadsBackToTheFirstPage) {
 }
 
 TEST_F(WeaponScreenTest, ThreeOfAKindBecomeABetterOne) {
-    const std::vector<int> ids = Give({506, 302, 301, 102, 301, 301, 301});
+    const std::vector<int> ids = AddWeapons({506, 302, 301, 102, 301, 301, 301});
     Weapons().GetItem(ids[4]).SetLV(7);
     Weapons().Equip(0, ids[2]);
     MergeRoot& page = *Open().Merge;
@@ -176,7 +167,7 @@ TEST_F(WeaponScreenTest, ThreeOfAKindBecomeABetterOne) {
 TEST_F(WeaponScreenTest, TheFirstChoiceLeadsToTheTopOfTheList) {
     std::vector<int> rows;
     for (int type = 1; type <= 6; type++) for (int grade = 1; grade <= 3; grade++) rows.insert(rows.end(), 3, type * 100 + grade);
-    Give(rows);
+    AddWeapons(rows);
     Open();
     Tap(tabs + "Merge");
     Wait(0.2);
@@ -191,14 +182,11 @@ TEST_F(WeaponScreenTest, TheFirstChoiceLeadsToTheTopOfTheList) {
 }
 
 TEST_F(WeaponScreenTest, ALevelCostsWhatItsButtonSaysAndComesBackWhole) {
-    const std::vector<int> ids = Give({103});
+    const std::vector<int> ids = AddWeapons({103});
     const WeaponItemModel& weapon = Weapons().GetItem(ids[0]);
-    Pay(CurrencyType::Gold, 1000);
-    Pay(CurrencyType::WeaponUpgradeTicket, 100);
-    const auto money = [] {
-        return std::pair(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold),
-            DataContral::CurrentWorld().GetCurrency(CurrencyType::WeaponUpgradeTicket));
-    };
+    Give(CurrencyType::Gold, 1000);
+    Give(CurrencyType::WeaponUpgradeTicket, 100);
+    const auto money = [] { return std::pair(Money(CurrencyType::Gold), Money(CurrencyType::WeaponUpgradeTicket)); };
     const auto full = money();
     Press(Open().Equip->GetWeaponButton(ids[0]));
     for (int level = 1; level < 4; level++) {
@@ -240,7 +228,7 @@ TEST_F(WeaponScreenTest, EveryKindOfWeaponHasACard) {
     UIRoot::Add<WeaponInfoDisplayPanel>().Init(999);
     Wait(0.5);
     EXPECT_FALSE(IsShown("WeaponInfoDisplayPanel"));
-    EXPECT_NE(log.find("武器展示界面初始化失败：不存在武器配置 ID 999。"), std::string::npos);
+    EXPECT_TRUE(Logged("武器展示界面初始化失败：不存在武器配置 ID 999。"));
 }
 
 // Its tab is closed in this version.
@@ -270,7 +258,7 @@ TEST_F(WeaponScreenTest, ACharacterIsUnlockedRaisedAndSentOut) {
 
     Tap(page + "Upgrade");
     Wait(0.7);
-    Pay(CurrencyType::Elixir, 1e6f);
+    Give(CurrencyType::Elixir, 1e6f);
     const int cap = skin.CurrentMaxLevel();
     while (skin.DisplayLevel() < cap) {
         Tap(growth + "LevelUpRoot/LevelUp");

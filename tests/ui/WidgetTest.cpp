@@ -3,7 +3,6 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Touches.h"
-#include "game/core/models/WorldModel.h"
 #include "game/screens/DebugBtn.h"
 #include "game/ui/ImageNumList.h"
 #include "game/ui/UIArrow.h"
@@ -82,7 +81,7 @@ TEST_F(ScreenTest, OnlyTestersGetPresentsForTapping) {
         "Corner | centre 0 200, middle 0 200 | Image | Button | DebugBtn Key=Gift IsReward RewardType=Diamond RewardNum=50");
     const auto diamondsAfterTaps = [&] {
         for (int i = 0; i < 5; i++) corner.Need<Button>().onClick();
-        return DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond);
+        return Money(CurrencyType::Diamond);
     };
     const float before = diamondsAfterTaps();
     DataContral::IsDebug = true;

@@ -55,11 +55,7 @@ protected:
     static void Kill(Attacked& whom, Attacked& by) {
         CombatDamageResolver::ApplyDamage({&by, &whom, 1e9f, CombatDamageSourceType::NormalAttack, {}, {}, false});
     }
-    static void Arm() {
-        WeaponModel::Items created;
-        ASSERT_TRUE(DataContral::Weapon().TryAddWeapons({&DataContral::ExcleData().m_WeaponItemData.front()}, false, &created));
-        DataContral::Weapon().Equip(0, created.front()->ID());
-    }
+    static void Arm() { DataContral::Weapon().Equip(0, AddWeapon(101)->ID()); }
     static void LeaveOnly(BaseEnemy& foe) {
         FreeControl::Inst()->AIMaps[0]->HideAI();
         foe.Show();

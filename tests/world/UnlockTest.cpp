@@ -4,7 +4,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Controls.h"
 #include "game/core/models/PlayerModel.h"
-#include "game/core/models/WorldModel.h"
 #include "game/world/village/Unlock.h"
 #include "tests/actors/FightTest.h"
 #include "tests/online/SlowAdvert.h"
@@ -19,8 +18,7 @@ protected:
         return pad;
     }
     static int Paid() { return DataContral::Player->GetEventNum("Unlcok_WeaponShop", 0); }
-    static float Gold() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold); }
-    static void Give(float gold) { DataContral::CurrentWorld().SetCurrency(CurrencyType::Gold, gold); }
+    static float Gold() { return Money(CurrencyType::Gold); }
 };
 
 TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
@@ -29,7 +27,7 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
         const auto name = [](const ModelRenderer* each) { return each->GetNode().name; };
         return std::ranges::count(Scenes::FindAll<ModelRenderer>(false), "FlyMeat", name);
     };
-    Give(600);
+    Give(CurrencyType::Gold, 600);
     Unlock& pad = Ground(1000);
     hero->TriggerEnter(pad);
     Fight(1.6f);
@@ -44,13 +42,13 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
 
     hero->TriggerEnter(pad);
     Fight(1.3f);
-    Give(-Gold());                                       // spent elsewhere meanwhile
+    Give(CurrencyType::Gold, -Gold());                   // spent elsewhere meanwhile
     const int paid = Paid();
     Fight(2);
     EXPECT_EQ(Paid(), paid);
     EXPECT_FALSE(pad.IsUnlock());
 
-    Give(1000);
+    Give(CurrencyType::Gold, 1000);
     hero->TriggerEnter(pad);
     Fight(4);
     EXPECT_EQ(Paid(), GameKey::Built);
@@ -63,7 +61,7 @@ TEST_F(UnlockTest, ItGetsExactlyWhatTheWalletLoses) {
 TEST_F(UnlockTest, ARichMansWalletStillPays) {
     for (const float gold : {2e7f, 1e9f}) {
         DataContral::Player->SetEventNum("Unlcok_WeaponShop", 0);
-        Give(gold - Gold());
+        Give(CurrencyType::Gold, gold - Gold());
         Unlock& pad = Ground(250);
         hero->TriggerEnter(pad);
         Fight(4);

@@ -1,6 +1,5 @@
 // The second home takes what he carries, and heals him only while he is inside.
 #include "engine/physics/Physics.h"
-#include "game/core/models/WorldModel.h"
 #include "game/world/village/VenomBase.h"
 #include "tests/actors/FightTest.h"
 
@@ -10,11 +9,11 @@ TEST_F(FightTest, TheWormsEggHealsHimForAsLongAsHeStays) {
     egg.Add<BoxCollider>().SetTrigger(true);
     egg.Add<VenomBase>();
     hero->TryCollectCurrency(CurrencyType::Gold, 20);
-    const float gold = DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold);
+    const float gold = Money(CurrencyType::Gold);
 
     hero->TeleportTo({0, 0, 6});
     Fight(0.1f);
-    EXPECT_EQ(DataContral::CurrentWorld().GetCurrency(CurrencyType::Gold), gold + 20);
+    EXPECT_EQ(Money(CurrencyType::Gold), gold + 20);
     EXPECT_EQ(hero->ResourcesWeight(), 0);
     for (int i = 0; i < 2; i++) {
         hero->AdjustHP(-10);

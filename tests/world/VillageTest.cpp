@@ -36,7 +36,6 @@ protected:
     }
     Node& Build(const std::string& tree) { return Instantiate(*Template::Parse(tree, "village")); }
     void Go(Vec3 place) { hero->TeleportTo(place); }
-    static float Money(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
     double FillOf(const std::string& image) const { return std::stod(player.Read({"fill", image})); }
     static void Press(const Node& button) { button.Need<Button>().onClick(); }
 

@@ -1,14 +1,11 @@
 // The screens of the daily tasks, both passes, the blessings and the book of foes.
 #include "engine/time/Time.h"
-#include "engine/ui/Controls.h"
 #include "game/core/EvtDispatcher.h"
-#include "game/core/loading/AssetPackageManager.h"
 #include "game/core/models/WorldModel.h"
 #include "game/core/save/WorldInfo.h"
 #include "game/goals/BattlePassModel.h"
 #include "game/goals/BuffModel.h"
 #include "game/goals/DayTaskModel.h"
-#include "game/growth/ExpItemModel.h"
 #include "game/screens/RewardPanel.h"
 #include "game/screens/goals/BuffPanel.h"
 #include "game/screens/goals/DayTaskPanel.h"
@@ -23,14 +20,9 @@
 namespace {
 class GoalScreenTest : public ScreenTest {
 protected:
-    GoalScreenTest() {
-        auto& assets = Node::Create("Assets").Add<AssetPackageManager>();    // the icons
-        assets.StartRoutine(assets.InitializeStartupResources());
-        Wait(0.5);
-    }
+    GoalScreenTest() { LoadIcons(); }
     static WorldInfo& Saved() { return DataContral::CurrentWorld().Info(); }
-    static float Diamonds() { return DataContral::CurrentWorld().GetCurrency(CurrencyType::Diamond); }
-    static bool IsLit(const std::string& button) { return Playtest::Find(button)->Need<Selectable>().IsInteractable(); }
+    static float Diamonds() { return Money(CurrencyType::Diamond); }
     void TakeReward() {
         ASSERT_TRUE(IsShown("RewardPanel"));
         UIRoot::Close<RewardPanel>();
@@ -78,13 +70,6 @@ TEST_F(GoalScreenTest, MidnightPassesOverTheTasksOfTheDay) {
 
 // Who closes a pass while his advert runs gets his gift all the same.
 TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
-    ExpItemModel& exp = *DataContral::CurrentWorld().Exp;
-    const auto raise = [&exp](int level) {
-        while (exp.Rank() + 1 < level) {
-            exp.AddExp(exp.MaxLv() - exp.LV());
-            exp.Advanced();
-        }
-    };
     const auto climb = [](int floor) {
         Saved().NewTowerInfo.HighestClearedFloor = floor;
         DataContral::Tower().BattlePass->RefreshProgress();
@@ -96,7 +81,7 @@ TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
         std::function<void()> close;
     };
     const Pass passes[]{
-        {DataContral::BattlePass(), "BattlePassPanel", "BattlePassItem", raise, UIRoot::Close<BattlePassPanel>},
+        {DataContral::BattlePass(), "BattlePassPanel", "BattlePassItem", RiseTo, UIRoot::Close<BattlePassPanel>},
         {*DataContral::Tower().BattlePass, "TowerBattlePassPanel", "TowerBattlePassItem", climb, UIRoot::Close<TowerBattlePassPanel>}};
     for (const auto& pass : passes) {
         const std::string row = fmt::format("{0}/Root/Scroll View/Viewport/Content/{1}#1/", pass.panel, pass.row);

@@ -26,20 +26,17 @@
 #include "tests/ui/ScreenTest.h"
 
 namespace {
-class GrowthTest : public ScreenTest {
+class GrowthScreenTest : public ScreenTest {
 protected:
-    GrowthTest() {
+    GrowthScreenTest() {
         for (int id = int(FeatureId::Upgrade); id <= int(FeatureId::CurrencyAD); id++) DataContral::Player->Features->Unlock(FeatureId(id));
         UIRoot::Add<MainPanel>();
         Wait(0.2);
     }
-    static float Owned(CurrencyType type) { return DataContral::CurrentWorld().GetCurrency(type); }
-    static void Give(CurrencyType type, float amount) { DataContral::CurrentWorld().SetCurrency(type, amount); }
-    static bool IsLit(const std::string& button) { return Playtest::Find(button)->Need<Selectable>().IsInteractable(); }
 };
 }
 
-TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
+TEST_F(GrowthScreenTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     const std::string page = "WeaponForgePanel/Root/ForgeRoot/", rank = "WeaponForgePanel/Root/UpgradeRoot/";
     const std::vector<WeaponForgeData>& ranks = DataContral::ExcleData().m_WeaponForgeData;
@@ -59,7 +56,7 @@ TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
         Wait(1.3);
         EXPECT_FALSE(panel.IsForgeAnimationPlaying());
     }
-    EXPECT_EQ(Owned(CurrencyType::WeaponStone), stones);
+    EXPECT_EQ(Money(CurrencyType::WeaponStone), stones);
     EXPECT_FALSE(IsLit(page + "BaseBuyButton"));
     EXPECT_TRUE(IsShown(page + "Full"));
 
@@ -68,7 +65,7 @@ TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
     EXPECT_EQ(Text(rank + "ProbabilityItemList/ProbabilityItem_2/NextValue"), fmt::format("{0:.0f}%", ranks[1].WeaponProbability0 * 100));
     stones -= forge.UpgradeConsumeNums()[0];
     Tap(rank + "BaseBuyButton");
-    EXPECT_EQ(Owned(CurrencyType::WeaponStone), stones);
+    EXPECT_EQ(Money(CurrencyType::WeaponStone), stones);
     EXPECT_EQ(Text(rank + "Rank"), "等级2");
     EXPECT_TRUE(IsShown(rank + "Lock"));
     EXPECT_FALSE(IsLit(rank + "BaseBuyButton"));
@@ -79,7 +76,7 @@ TEST_F(GrowthTest, TheForgeStrikesOnceATapAndRisesWhenItIsFull) {
     EXPECT_EQ(closed, 1);
 }
 
-TEST_F(GrowthTest, AFullForgeIsRaisedFromTheHud) {
+TEST_F(GrowthScreenTest, AFullForgeIsRaisedFromTheHud) {
     const std::string hud = "MainPanel/Root/Middle/BottomBtns/Forge/", rank = "ForgeUpgradePanel/Root/UpgradeRoot/";
     const WeaponForgeModel& forge = *DataContral::Weapon().Forge;
     Give(CurrencyType::WeaponStone, float(forge.ForgeConsume() * DataContral::ExcleData().m_WeaponForgeData[0].NeedLV));
@@ -97,10 +94,10 @@ TEST_F(GrowthTest, AFullForgeIsRaisedFromTheHud) {
     EXPECT_TRUE(IsShown(hud + "ForgeNum"));
     Restart();
     EXPECT_EQ(DataContral::Weapon().Forge->ShowRank(), 2);
-    EXPECT_EQ(Owned(CurrencyType::WeaponStone), 0);
+    EXPECT_EQ(Money(CurrencyType::WeaponStone), 0);
 }
 
-TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
+TEST_F(GrowthScreenTest, ALevelCostsWhatItsButtonSays) {
     const std::string list = "UpGradePanel/Root/BasicUpgradeRoot/Scroll View/Viewport/Content/", row = list + "MainItemCom";
     EvolveModel& evolve = *DataContral::CurrentWorld().EvolveSystem;
     const BaseItemModel& strength = *evolve.GetItemModel(1001);
@@ -115,7 +112,7 @@ TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
         EXPECT_EQ(Text(row + "/Show/ConsumeList/ConsumeItem"), fmt::format("{0}", strength.Consume()));
         gold -= strength.Consume();
         Tap(row + place);
-        EXPECT_EQ(Owned(CurrencyType::Gold), gold);
+        EXPECT_EQ(Money(CurrencyType::Gold), gold);
         EXPECT_EQ(Text(row + "/Lv"), fmt::format("等级{0} / {1}", strength.LV(), strength.MaxLv()));
     }
     EXPECT_EQ(strength.LV(), 2);
@@ -128,10 +125,10 @@ TEST_F(GrowthTest, ALevelCostsWhatItsButtonSays) {
     Tap("UpGradePanel/Root/Bottom/Exit");
     Restart();
     EXPECT_EQ(DataContral::CurrentWorld().EvolveSystem->GetItemModel(1001)->LV(), 2);
-    EXPECT_EQ(Owned(CurrencyType::Gold), tooLittle);
+    EXPECT_EQ(Money(CurrencyType::Gold), tooLittle);
 }
 
-TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
+TEST_F(GrowthScreenTest, WhenAllPointsAreFullTheFireRisesOneStage) {
     const std::string page = "UpGradePanel/Root/AdvancedUpgradeRoot/", list = page + "Scroll View/Viewport/Content/MainItemCom";
     EvolveModel& evolve = *DataContral::CurrentWorld().EvolveSystem;
     for (const auto& item : evolve.AdvancedItemModels()) while (item->ID() != 2001 && item->LV() < item->MaxLv()) item->AddLV();
@@ -158,8 +155,8 @@ TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
     Tap(page + "Advanced");
     Wait(0.3);
     EXPECT_EQ(evolve.Rank(), 1);
-    EXPECT_EQ(Owned(CurrencyType::Gold), 0);
-    EXPECT_EQ(Owned(CurrencyType::UpgradeTokenB), 1);
+    EXPECT_EQ(Money(CurrencyType::Gold), 0);
+    EXPECT_EQ(Money(CurrencyType::UpgradeTokenB), 1);
     EXPECT_EQ(Text("EvolutionFinishPanel/Root/Reward/RewardList/RewardItem#2"), promised);
     Tap("EvolutionFinishPanel/Root/Close");
     Wait(0.1);
@@ -169,7 +166,7 @@ TEST_F(GrowthTest, WhenAllPointsAreFullTheFireRisesOneStage) {
     EXPECT_EQ(Text(list + "/Lv"), "等级0 / 5");
 }
 
-TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
+TEST_F(GrowthScreenTest, ScrollsAreReadFromBelowUpwards) {
     const std::string list = "StudyPanel/Root/Scroll View/Viewport/Content/StudyItem";
     const StudyModel& study = DataContral::Study();
     const StudyItemModel& scroll = *study.ItemList()[0];
@@ -180,7 +177,7 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
     EXPECT_EQ(Text(first + "/Point/ID"), "1");
     EXPECT_EQ(Text(first + "/Current/Study/Time"), "时间:<color=#feec00>" + EngineExtension::ToTimeStrChinese(scroll.StudyingTime()));
     Tap(first + "/Current/Study");
-    EXPECT_EQ(Owned(CurrencyType::Gold), 60);
+    EXPECT_EQ(Money(CurrencyType::Gold), 60);
     EXPECT_EQ(study.StudyingTime(), scroll.Data().Time);
     EXPECT_FALSE(UIRoot::Get<StudyPanel>());
 
@@ -201,7 +198,7 @@ TEST_F(GrowthTest, ScrollsAreReadFromBelowUpwards) {
     EXPECT_FALSE(IsShown(first + "/Current"));
 }
 
-TEST_F(GrowthTest, EveryCompanionHasOneBed) {
+TEST_F(GrowthScreenTest, EveryCompanionHasOneBed) {
     const std::string hut = "FriendPanel/Root/", beds = hut + "Top/ShowList/ShowFightItem";
     const std::string list = hut + "Scroll View/Viewport/Content/BaseFriendItem";
     FriendModel& model = DataContral::Friend();
@@ -249,7 +246,7 @@ TEST_F(GrowthTest, EveryCompanionHasOneBed) {
     EXPECT_FALSE(IsShown("FriendPanel"));
 }
 
-TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {
+TEST_F(GrowthScreenTest, ACompanionRisesForTheGoldThatIsShown) {
     FriendItemModel& wick = *DataContral::Friend().ItemList()[0];
     Give(CurrencyType::Gold, wick.Consume() + 100);
     UIRoot::Add<FriendInfoPanel>().Init(wick);
@@ -261,13 +258,13 @@ TEST_F(GrowthTest, ACompanionRisesForTheGoldThatIsShown) {
     EXPECT_EQ(Text(popup + "Info/NextDamage"), "27");
     EXPECT_EQ(Text(popup + "EffectList/EffectItem/Info"), "铜钱加成 +3%");
     Tap(popup + "LevelUp");
-    EXPECT_EQ(Owned(CurrencyType::Gold), 100);
+    EXPECT_EQ(Money(CurrencyType::Gold), 100);
     EXPECT_EQ(Text(popup + "Info/CurrentDamage"), "27");
     EXPECT_EQ(Text(popup + "LvProgress/LvScale"), "0 / 60");
     EXPECT_FALSE(IsLit(popup + "LevelUp"));
 }
 
-TEST_F(GrowthTest, BladesFightByThemselvesOnceForFree) {
+TEST_F(GrowthScreenTest, BladesFightByThemselvesOnceForFree) {
     const std::string popup = "AutoAttackPanel/Root/";
     TempAbilityModel& abilities = *DataContral::CurrentWorld().TempAbilities;
     const auto open = [this] {
