@@ -1,7 +1,7 @@
 #include "tools/bake/sound/Level.h"
 #include "tools/bake/sound/Synth.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -48,9 +48,13 @@ TEST_F(SoundTest, AnEffectStartsAtOnceIsAsLoudAsAskedAndNeverClips) {
 
 // The last string is plucked half a beat before the end, so it must go on ringing at the start.
 TEST_F(SoundTest, MusicLoopsWithoutASeam) {
-    const Samples samples = Make(
-        "loudness -18\nroom 0.3 1.5\ntempo 90 4 D4\npart a string\npart b reed octave 1\n"
-        "section one\na | 0 0 0 0 | 0 0 0 01 |\nb | 0 0 3 5 | 6 - - - |\nplay one one-b\n");
+    const Samples samples = Make("loudness -18\nroom 0.3 1.5\ntempo 90 4 D4\n"
+                                 "part a string\n"
+                                 "part b reed octave 1\n"
+                                 "section one\n"
+                                 "a | 0 0 0 0 | 0 0 0 01 |\n"
+                                 "b | 0 0 3 5 | 6 - - - |\n"
+                                 "play one one-b\n");
     ASSERT_EQ(samples.channels, 2);
     EXPECT_NEAR(double(samples.data.size()) / 2 / samples.rate, 16 * 60.0 / 90, 0.01);
     EXPECT_LT(sound::Peak(samples), 0.9f);
@@ -81,14 +85,8 @@ TEST_F(SoundTest, AWrongLineIsNamed) {
             "Sample.sound:4: the bar before word 6 has a wrong number of beats"},
         {"loudness -14\n", "Sample.sound: nothing sounds"},
     };
-    for (const auto& [recipe, message] : cases) {
-        try {
-            Make(recipe);
-            ADD_FAILURE() << recipe;
-        } catch (const std::runtime_error& error) {
-            EXPECT_NE(std::string(error.what()).find(message), std::string::npos) << error.what();
-        }
-    }
+    for (const auto& [recipe, message] : cases)
+        EXPECT_THAT([&] { Make(recipe); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr(message)));
 }
 
 }

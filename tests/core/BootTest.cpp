@@ -14,9 +14,13 @@
 #include "game/online/SDKManager.h"
 #include "tests/core/CoreTest.h"
 
+#include <gmock/gmock.h>
+
 #include <fstream>
 
 namespace fs = std::filesystem;
+using testing::StartsWith;
+using testing::ThrowsMessage;
 
 namespace {
 // Stands for whatever sets the main scene up.
@@ -214,12 +218,7 @@ TEST_F(BootTest, PackageSettings) {
     EXPECT_THROW(AssetPackageManager::LoadRuntimeResourceSettings(), InvalidOperation);
     for (const auto& each : cases) {
         std::ofstream(file) << each.json;
-        try {
-            AssetPackageManager::LoadRuntimeResourceSettings();
-            ADD_FAILURE() << each.json;
-        } catch (const InvalidOperation& error) {
-            EXPECT_TRUE(std::string(error.what()).starts_with(each.error)) << error.what();
-        }
+        EXPECT_THAT(AssetPackageManager::LoadRuntimeResourceSettings, ThrowsMessage<InvalidOperation>(StartsWith(each.error))) << each.json;
     }
     std::ofstream(file) << R"({"loadMode": 1, "remoteRootUrl": "https://example.com/game/"})";
     EXPECT_EQ(AssetPackageManager::LoadRuntimeResourceSettings().loadMode, 1);

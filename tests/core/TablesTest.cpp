@@ -9,6 +9,8 @@
 #include "tools/bake/tables/BakeTables.h"
 #include "tools/bake/tables/Rules.h"
 
+#include <gmock/gmock.h>
+
 #include <fstream>
 
 class TablesTest : public CoreTest {};
@@ -172,11 +174,6 @@ TEST_F(TablesTest, RewardsOfTheFirstTimes) {
     };
     for (const auto& each : cases) {
         tables.m_InitialRewardData = each.rows;
-        try {
-            tables.ValidateInitialRewards();
-            ADD_FAILURE() << each.error;
-        } catch (const InvalidOperation& error) {
-            EXPECT_EQ(error.what(), each.error);
-        }
+        EXPECT_THAT([&] { tables.ValidateInitialRewards(); }, testing::ThrowsMessage<InvalidOperation>(each.error));
     }
 }

@@ -4,7 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/resources/Files.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 TEST(Model, TheRightHandIsAtTheRightAndTrianglesFaceOutwards) {
     const auto hero = ModelData::Find("hero");
@@ -39,14 +39,9 @@ TEST(Model, BakedIsTheSameAsFromText) {
 }
 
 TEST(Model, ErrorsNameTheLine) {
-    for (const char* text : {"blob 1", "box 1 colour red", "node a b 0 0 0", "poly 1 1 1 p 0,0 1,1", "box"}) {
-        try {
-            ModelData::FromText(std::string("# first\n") + text, "broken");
-            ADD_FAILURE() << text;
-        } catch (const std::exception& error) {
-            EXPECT_TRUE(std::string(error.what()).starts_with("models/broken.txt:2: ")) << error.what();
-        }
-    }
+    for (const std::string text : {"blob 1", "box 1 colour red", "node a b 0 0 0", "poly 1 1 1 p 0,0 1,1", "box"})
+        EXPECT_THAT([&] { ModelData::FromText("# first\n" + text, "broken"); },
+                    testing::ThrowsMessage<std::exception>(testing::StartsWith("models/broken.txt:2: "))) << text;
 }
 
 TEST(Model, AllOfTheContentCanBeRead) {

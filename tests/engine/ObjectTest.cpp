@@ -3,7 +3,7 @@
 #include "engine/object/Template.h"
 #include "engine/time/Time.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 std::vector<std::string> heard;
@@ -89,12 +89,8 @@ TEST(Object, TemplatesMakeTreesWhoseReferencesPointInside) {
         {"Top | Witness list=[1, b]", "test.tree:1: list: b is no number"},
         {"Top | Witness friendNode=@B", "test.tree:1: friendNode: no node @B"},
         {"Top | Witness list=[1, 2", "test.tree:1: a text or bracket is not closed"}};
-    for (const auto& [text, reason] : slips) {
-        try {
-            Template::Parse(text, "test");
-            ADD_FAILURE() << text;
-        } catch (const FormatError& error) { EXPECT_STREQ(error.what(), reason); }
-    }
+    for (const auto& [text, reason] : slips)
+        EXPECT_THAT([&] { Template::Parse(text, "test"); }, testing::ThrowsMessage<FormatError>(testing::StrEq(reason)));
 }
 
 TEST(Object, CopiesAreToldThatTheyWereMadeAlsoWhileHidden) {

@@ -6,7 +6,7 @@
 #include "tests/actors/FightTest.h"
 #include "tools/playtest/Playtest.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <fstream>
 
@@ -41,12 +41,8 @@ TEST(Playtest, ActsLikeAFingerAndFailsWhereItWouldMiss) {
             {"tap B", "B is covered by Lid"}, {"tap Far", "Far lies outside the screen"}, {"tap None", "there is no None"},
             {"expect text Sign is 4", "it is 等级 3"}, {"wait for None up to 1", "after 1 seconds still not"},
             {"jump", "unknown command jump"}};
-        for (const auto& [command, reason] : misses) {
-            try {
-                play.Do(command);
-                ADD_FAILURE() << command;
-            } catch (const std::exception& error) { EXPECT_EQ(std::string(error.what()), reason); }
-        }
+        for (const auto& [command, reason] : misses)
+            EXPECT_THAT([&] { play.Do(command); }, testing::ThrowsMessage<std::exception>(testing::StrEq(reason)));
     }
     std::filesystem::remove_all(folder);
 }

@@ -10,6 +10,8 @@
 #include "game/goals/TaskTables.h"
 #include "tests/growth/GrowthTest.h"
 
+#include <gmock/gmock.h>
+
 class TaskTest : public GrowthTest {
 protected:
     static TaskModel& Tasks() { return DataContral::Task(); }
@@ -165,11 +167,6 @@ TEST_F(TaskTest, BrokenTablesAreNamed) {
     for (const auto& [message, breakTable] : cases) {
         GameConfigurations tables = good;
         breakTable(tables);
-        try {
-            CheckTaskTables(tables);
-            ADD_FAILURE() << message;
-        } catch (const InvalidOperation& error) {
-            EXPECT_STREQ(error.what(), message);
-        }
+        EXPECT_THAT([&] { CheckTaskTables(tables); }, testing::ThrowsMessage<InvalidOperation>(testing::StrEq(message)));
     }
 }

@@ -7,6 +7,8 @@
 #include "game/tower/TowerModel.h"
 #include "tests/growth/GrowthTest.h"
 
+#include <gmock/gmock.h>
+
 #include <climits>
 
 class TowerTest : public GrowthTest {
@@ -87,12 +89,7 @@ TEST_F(TowerTest, AFloorThatCantBeFoughtSaysWhy) {
     for (const auto& [change, reason] : cases) {
         GameConfigurations broken = good;
         change(broken);
-        try {
-            TowerConfigValidator::Read(1, broken);
-            ADD_FAILURE() << reason;
-        } catch (const InvalidOperation& refusal) {
-            EXPECT_NE(std::string(refusal.what()).find(reason), std::string::npos) << refusal.what();
-        }
+        EXPECT_THAT([&] { TowerConfigValidator::Read(1, broken); }, testing::ThrowsMessage<InvalidOperation>(testing::HasSubstr(reason)));
     }
 }
 
