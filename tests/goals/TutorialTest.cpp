@@ -73,6 +73,8 @@ TEST_F(ScreenTest, AHandShowsOnlyWhereAFingerCouldPress) {
 
     lessons.ShowForced(UIRoot::MainPanel->ShopBtn->GetNode(), 0);
     EXPECT_FALSE(isPointedAt());                         // only one thing at a time
+    const Node& forced = *Playtest::Find("TutorialPanel/ClickRoot/Hand");
+    EXPECT_LT(forced.World().Direction(Vec3::Up()).y, 0) << "below the bar there is no room for a hand";
     EXPECT_TRUE(lessons.BringToFinger(door));            // what the tutorial itself covers it can let through
     lessons.HideForced();
     EXPECT_TRUE(isPointedAt());

@@ -22,6 +22,13 @@ static Vec3 MiddleOf(const Node& control) {
     return control.World().Point({middle.x, middle.y, 0});
 }
 
+// Close to the window's lower edge it always comes from above.
+static void TurnHand(Node& hand, const Node& target, float rotation) {
+    constexpr float length = 270;                        // from what it points at to the end of its sleeve, in units
+    const bool hasRoom = Screen::FromWorld(target, MiddleOf(target)).y >= length * Screen::UnitScale();
+    hand.SetLocalDegrees({0, 0, hasRoom ? rotation : 180});
+}
+
 void TutorialPanel::OnCreate() {
     SetCurrentSortLayer(Layer);
     clickRoot = GetNode().Get("ClickRoot");
@@ -56,7 +63,7 @@ bool TutorialPanel::BringToFinger(Node& control) const {
 // ---- what has to be pressed
 
 void TutorialPanel::ShowForced(Node& target, float handRotation) {
-    hand->SetLocalDegrees({0, 0, handRotation});
+    TurnHand(*hand, target, handRotation);
     if (permeate->Target() == &target) return;
     clickRoot->SetActive(true);
     permeate->SetTarget(&target);
@@ -113,7 +120,7 @@ void TutorialPanel::PlaceHint(Hint& hint, bool isPointedAt) {
         canvas.overridesSorting = true, canvas.takesTouches = false;
     }
     hint.node->Need<Canvas>().order = Canvas::Of(*target)->TotalOrder() + 1; // above its panel, below the next
-    hint.node->SetLocalDegrees({0, 0, hint.handRotation});
+    TurnHand(*hint.node, *target, hint.handRotation);
     hint.node->SetPosition(MiddleOf(*target));
     SetActiveBetter(hint.node, true);
 }
