@@ -138,10 +138,10 @@ struct JsonField<std::shared_ptr<T>> {
     }
 };
 
-template <class T> constexpr const char* JsonTypeName = "text";
-template <> constexpr const char* JsonTypeName<bool> = "bool";
-template <> constexpr const char* JsonTypeName<int> = "int";
-template <> constexpr const char* JsonTypeName<float> = "float";
+template <class T> inline constexpr const char* JsonTypeName = "text";
+template <> inline constexpr const char* JsonTypeName<bool> = "bool";
+template <> inline constexpr const char* JsonTypeName<int> = "int";
+template <> inline constexpr const char* JsonTypeName<float> = "float";
 
 template <class... Ts>
 struct JsonField<std::variant<Ts...>> {

@@ -131,8 +131,8 @@ void DrawImage(ScreenBatch& batch, const Image& image, float alpha) {
         const bool isLarge = !isSliced && pixels > 1.25f * sprite->size.x && !sprite->LargePage().empty();
         if (isLarge) whole.uv = sprite->LargeUv();
         const bool isGrey = material && material->shader == "UI/Default Gray";
-        const Texture& page = Texture::Page(isLarge ? sprite->LargePage() : sprite->page);
-        batch.SetPicture(page, isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture);
+        const auto look = isGrey ? ScreenBatch::Look::Grey : ScreenBatch::Look::Picture;
+        batch.SetPicture(Texture::Page(isLarge ? sprite->LargePage() : sprite->page), look);
     } else batch.SetPlain();
     if (sprite && sprite->overhang > 0 && !isSliced && shown == place) {
         const Vec2 more{sprite->overhang / sprite->size.x, sprite->overhang / sprite->size.y};
