@@ -56,7 +56,7 @@ Callback<Args...> BindAs(T* receiver) {
     return bound;
 }
 
-// `Bind<&TaskModel::OnKillEnemy>(this)` fits any callback whose arguments the method takes.
+// `Bind<&Class::Method>(this)` fits any callback whose arguments the method takes.
 template <auto Method, class T>
 struct Binding {
     T* receiver;

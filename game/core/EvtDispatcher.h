@@ -1,7 +1,7 @@
 // The game's own news. Models tell after they have changed; screens, tasks and other models listen.
 //
-//     EvtDispatcher::AddListener(Events::OnKillEnemy, Bind<&TaskModel::OnKillEnemy>(this));
-//     void TaskModel::OnKillEnemy(const EvtArgs& args) { const int foe = args.Get<int>(0); ... }
+//     EvtDispatcher::AddListener(Events::OnKillEnemy, Bind<&EnemyCollectionModel::OnKillEnemy>(this));
+//     void EnemyCollectionModel::OnKillEnemy(const EvtArgs& args) { const int foe = args.Get<int>(0); ... }
 //     EvtDispatcher::Trigger(Events::OnKillEnemy, foe);
 //
 // Whoever listens newest hears first. A listener that is gone is never called; nobody has to say goodbye.

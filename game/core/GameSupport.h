@@ -1,7 +1,7 @@
 // The game clock. It outlives every scene, and ticks, saves and pays for the time away.
 //
-//     GameSupport::OnUpdate.Add(Bind<&Arrow::Follow>(this));                // every frame
-//     GameSupport::AddListener_FreeUpdate(Bind<&Arrow::Look>(this));        // some six times a second, spread over the frames
+//     GameSupport::OnUpdate.Add(Bind<&BaseFriend::OnUpdate>(this));         // every frame
+//     GameSupport::AddListener_FreeUpdate(Bind<&BaseFriend::OnFreeUpdate>(this));    // some six times a second, spread over the frames
 // How often depends on the phone: who needs seconds takes them from Time, and never counts calls.
 // While game time stands still, only OnUpdate and OnLaterUpdate run on.
 #pragma once

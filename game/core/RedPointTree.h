@@ -1,7 +1,7 @@
 // The red points: what can be done somewhere. Models write on the leaves, every node shows the sum of what lies below it.
 //
 //     RedPointTree::Inst().SetRedPointCnt(RedPointNames::Study, CanStudy());
-//     RedPointTree::Inst().AddCallBack(RedPointNames::Study, Bind<&RedPoint::Show>(this));    // then read GetRedPointCnt once
+//     RedPointTree::Inst().AddCallBack(RedPointNames::Study, Bind<&RedPoint::OnStateChange>(this));   // then read GetRedPointCnt once
 //
 // Nothing is saved: the models write again after each load. A path comes into being with its first use.
 #pragma once

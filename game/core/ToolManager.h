@@ -1,7 +1,6 @@
 // Small things that the whole game needs: later, by chance, the largest, children by name.
 //
-//     ToolManager::DoAction(0.5f, Bind<&ShopPanel::ShowNext>(this));        // half a second of game time later
-//     ToolManager::DoAction(1, {this, [this] { Close(); }});                // not at all if this is gone by then
+//     ToolManager::DoAction(0.5f, {this, [this] { Close(); }});             // half a second of game time later, unless this is gone
 #pragma once
 
 #include "engine/base/Maths.h"

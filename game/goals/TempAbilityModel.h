@@ -1,7 +1,7 @@
 // What the player can do for a while: the auto-attack, the portal home.
 //
 //     abilities.AddAbility(TempAbility::AutoAttack());
-//     abilities.StateChanged.Add(Bind<&MainPanel::OnAbility>(this));        // told the key: then ask GetAbility
+//     abilities.StateChanged.Add(Bind<&BackHomePortal::OnAbilityChanged>(this));     // told the key: then ask GetAbility
 // Time runs with the game's. An ability that is gone has no record.
 #pragma once
 

@@ -1,6 +1,6 @@
 // Plays the clips of one thing by their names. Who waited for a clip that was stopped or replaced is never called.
 //
-//     forge->Play("Forge_MainPanel", Bind<&ForgeBlock::ShowResult>(this), {{0.76f, Bind<&ForgeBlock::Strike>(this)}});
+//     animation->Play("Open_Start", {this, [this] { ShowOpen(); }}, {{0.5f, ring}});       // at its end, and halfway
 #pragma once
 
 #include "engine/animation/Animation.h"

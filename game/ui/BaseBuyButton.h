@@ -1,6 +1,6 @@
 // A button with a price. It answers while the player can pay all of it, and the owner's own condition holds.
 //
-//     buy->SetCB(Bind<&FriendPanel::Unlock>(this));
+//     buy->SetCB(Bind<&FriendInfoPanel::LevelUpBtnCB>(this));
 //     buy->SetConsume(CurrencyType::Gold, 500);
 #pragma once
 
