@@ -59,6 +59,10 @@ int main(int count, char** arguments) {
     if (what == "skill")
         return Guarded(what, [&] { std::fputs(SkillDrafts::Run(arguments[2], SkillDatabase::Get()).c_str(), stdout); }) ? 0 : 1;
     if (what == "tentacle") return Guarded(what, [&] { std::fputs(Edit::ChangeTentacl(arguments[2]).c_str(), stdout); }) ? 0 : 1;
+    if (std::filesystem::path(what).parent_path().filename() == "scenes") {
+        std::fprintf(stderr, "%s begins the game, on your own save: the play-tester shows scenes\n", what.c_str());
+        return 2;
+    }
     const int width = count > 4 ? std::atoi(arguments[3]) : 1080, height = count > 4 ? std::atoi(arguments[4]) : 2340;
     const float seconds = count > 5 ? std::strtof(arguments[5], nullptr) : 0.05f;
     if (!Render::Open(width, height, true) || !Guarded("gallery", [&] { Gallery::Show(arguments[1], seconds); })) return 1;

@@ -13,10 +13,7 @@
 #include "game/ui/UIRoot.h"
 #include "tools/playtest/Lessons.h"
 
-void StartGame(const std::string& scene) {
-    if (scene != "S0") DataContral::LoadData();
-    Scenes::Load(scene);
-}
+void StartGame() { Scenes::Load("S0"); }
 
 void OpenScreen(const std::string& panel) { UIRoot::Add(panel); }
 

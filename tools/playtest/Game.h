@@ -7,8 +7,7 @@
 
 class Node;
 
-// As the application does, or at once in another scene, on the loaded save.
-void StartGame(const std::string& scene = "S0");
+void StartGame();                                        // as the application does
 void OpenScreen(const std::string& panel);
 Node* Hero();                                            // none while there is none
 std::optional<std::string> GameValue(const std::string& name);               // "Gold"; none for an unknown name

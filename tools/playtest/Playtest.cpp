@@ -492,14 +492,19 @@ void Playtest::Live(Words words) {
 
 std::string PathOf(const Node& node) { return (node.Parent() ? PathOf(*node.Parent()) + "/" : "") + node.name; }
 
+// ": the joystick is covered by WeaponForgePanel/Root"; nothing when a finger would reach it.
+static std::string WhatCoversJoystick(Vec2 place) {
+    const std::vector<Node*> hits = Touches::AllAt(place);
+    if (!hits.empty() && hits[0]->Get<Joystick>()) return "";
+    return ": the joystick is covered by " + (hits.empty() ? "nothing that answers" : PathOf(*hits[0]));
+}
+
 void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 hero)>& getTarget) {
     const double end = played + limit;
     const Ref<Joystick> joystick = Scenes::Find<Joystick>(false);
     if (!joystick) Fail("there is no joystick");
     const Vec2 start = Render::ScreenSize() * Vec2{0.5f, 0.25f};
-    const std::vector<Node*> hits = Touches::AllAt(start);
-    if (hits.empty() || !hits[0]->Get<Joystick>())
-        Fail("the joystick is covered by " + (hits.empty() ? "nothing that answers" : PathOf(*hits[0])));
+    if (const std::string covered = WhatCoversJoystick(start); !covered.empty()) Fail("he can't go" + covered);
     Touches::Press(0, start);
     std::string reason;
     // A way is kept for a moment: asked for in each frame, it would lead around a tree now on this side, now on that.
@@ -517,7 +522,7 @@ void Playtest::Steer(double limit, const std::function<std::optional<Vec3>(Vec3 
         const std::optional<Vec3> target = getTarget(at);
         if (!target) break;
         if (played > end) {
-            reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z);
+            reason = "after " + Round(limit) + " seconds the hero stands at " + Round(at.x) + " " + Round(at.z) + WhatCoversJoystick(start);
             break;
         }
         if (played >= keepUntil || Distance(goal, *target) > 0.5f) {

@@ -31,14 +31,14 @@ namespace {
 constexpr char usage[] = "Use: playtest [OPTION ...] SCRIPT\n"
                          "     --save FOLDER, --start SAVE.json     the save it goes on with, or begins with a copy of\n"
                          "     --pictures FOLDER, --content FOLDER\n"
-                         "     --seed N, --rate FRAMES, --size WIDTHxHEIGHT, --scene NAME\n"
+                         "     --seed N, --rate FRAMES, --size WIDTHxHEIGHT\n"
                          "     --window, --log                      shows the game, or all that is logged\n"
                          "tools/playtest/README.md tells what a script can say; tests/play has some.";
 
 struct Run {
     Playtest::Options options;
     std::filesystem::path content = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "content";
-    std::string script, scene = "S0";
+    std::string script;
     std::filesystem::path start;                         // a save; empty: the one beside the script, if any
     int from = 0;                                        // lines that another process has done
     bool isTemporary = true, showsLog = false;
@@ -60,7 +60,6 @@ Run ReadArguments(int count, char** arguments) {
         else if (name == "--pictures") run.options.pictures = value();
         else if (name == "--content") run.content = value();
         else if (name == "--rate") run.options.rate = std::stoi(value());
-        else if (name == "--scene") run.scene = value();
         else if (name == "--size") run.options.size = value();
         else if (name == "--seed") run.options.seed = std::stoull(value());
         else if (name == "--window") run.options.showsWindow = true;
@@ -85,7 +84,7 @@ Run ReadArguments(int count, char** arguments) {
     std::vector<std::string> words{"playtest", "--save", here.save, "--pictures", here.pictures, "--content", Files::Root(),
         "--rate", std::to_string(here.rate), "--from", std::to_string(line), "--at", std::to_string(here.calendar),
         "--played", std::to_string(played), "--errors", std::to_string(here.errors), "--seed", std::to_string(here.seed),
-        "--scene", run.scene, run.script};
+        run.script};
     if (!here.size.empty()) words.insert(words.end(), {"--size", here.size});
     for (const int64_t amount : here.had) words.insert(words.end(), {"--had", std::to_string(amount)});
     if (run.isTemporary) words.push_back("--temporary");
@@ -157,7 +156,7 @@ int Play(const Run& run) {
     std::string reason;
     {
         Playtest play(run.options);
-        StartGame(run.scene);
+        StartGame();
         play.Pass(0);
         try {
             while (!startsAgain && next < lines.size()) {
