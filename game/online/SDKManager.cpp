@@ -11,7 +11,7 @@
 #include "game/growth/ExpItemModel.h"
 #include "game/online/CloudSaveManager.h"
 #include "game/online/ServiceSettings.h"
-#include "game/screens/ADPanel.h"
+#include "game/screens/online/ADPanel.h"
 #include "game/ui/UIRoot.h"
 
 COMPONENT_TYPE(SDKManager)

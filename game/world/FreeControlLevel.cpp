@@ -7,7 +7,7 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "game/goals/TutorialManager.h"
 #include "game/growth/ExpItemModel.h"
-#include "game/screens/LevelUpRewardPanel.h"
+#include "game/screens/growth/LevelUpRewardPanel.h"
 #include "game/screens/hud/MainPanel.h"
 #include "game/ui/UIRoot.h"
 #include "game/world/FreeControl.h"

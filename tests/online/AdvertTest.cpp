@@ -6,7 +6,7 @@
 #include "game/core/models/WorldModel.h"
 #include "game/goals/DayTaskModel.h"
 #include "game/online/SDKManager.h"
-#include "game/screens/ADPanel.h"
+#include "game/screens/online/ADPanel.h"
 #include "game/ui/UIRoot.h"
 #include "tests/core/CoreTest.h"
 

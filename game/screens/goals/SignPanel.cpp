@@ -1,4 +1,4 @@
-#include "game/screens/shop/SignPanel.h"
+#include "game/screens/goals/SignPanel.h"
 
 #include "engine/time/Tween.h"
 #include "engine/ui/Controls.h"

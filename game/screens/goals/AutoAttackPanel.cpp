@@ -1,4 +1,4 @@
-#include "game/screens/growth/AutoAttackPanel.h"
+#include "game/screens/goals/AutoAttackPanel.h"
 
 #include "engine/ui/Controls.h"
 #include "game/core/Const.h"

@@ -1,4 +1,4 @@
-#include "game/screens/growth/BackHomePanel.h"
+#include "game/screens/goals/BackHomePanel.h"
 
 #include "engine/ui/Controls.h"
 #include "game/core/Const.h"

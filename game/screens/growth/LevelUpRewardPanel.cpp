@@ -1,4 +1,4 @@
-#include "game/screens/LevelUpRewardPanel.h"
+#include "game/screens/growth/LevelUpRewardPanel.h"
 
 #include "engine/ui/Controls.h"
 #include "game/core/AudioControl.h"

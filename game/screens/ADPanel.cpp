@@ -1,3 +1,0 @@
-#include "game/screens/ADPanel.h"
-
-COMPONENT_TYPE(ADPanel)

@@ -1,0 +1,3 @@
+#include "game/screens/online/ADPanel.h"
+
+COMPONENT_TYPE(ADPanel)
