@@ -126,11 +126,18 @@ TEST_F(ContentTest, WhatTheCodeAsksForIsThere) {
         "Silent");
 }
 void LandLook::OnMade() { GetNode().Find("Freed"); }
+Node* Lesson() { return In<BuffPanel>("Taught"); }
+void BuffPanel::Close() {
+    for (const char* part : {"Root", "Looped"})
+        GetNode().Get(part).SetActive(false);
+}
 )";
     std::ofstream(content / "templates/panels/BuffPanel.tree", std::ios::app) << "  Last | Image picture=coin   # was picture=gone\n";
     EXPECT_EQ(Check(), "templates/panels/BuffPanel.tree:2: no node Root/ItemList/Missing, which BuffPanel asks for in game/Code.cpp:3\n"
                        "game/Code.cpp:6: no template has a node Nowhere\n"
                        "templates/panels/BuffPanel.tree:2: no node Cut, which BuffPanel asks for in game/Code.cpp:10\n"
+                       "templates/panels/BuffPanel.tree:2: no node Taught, which BuffPanel asks for in game/Code.cpp:17\n"
+                       "templates/panels/BuffPanel.tree:2: no node Looped, which BuffPanel asks for in game/Code.cpp:20\n"
                        "game/Code.cpp:8: no sound Steps\n"
                        "game/Code.cpp:13: no sound Silent");
 }

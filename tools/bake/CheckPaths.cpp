@@ -26,23 +26,32 @@ struct Code {
 private:
     void Read(const fs::path& file, const std::string& name) {
         static const std::regex head(R"re(^(?:class (\w+) .*\{|(?=\S)[^(={]*?\b(\w+)::~?\w+\())re");
-        static const std::regex lookup(R"re((^|\W)(?:At<[\w:]+>|(GetNode\(\)|\w+)(?:\.|->)(Get|Find))\("([^"]+)"\s*[,)])re");
+        static const std::regex lookup(
+            R"re((^|\W)(?:At<[\w:]+>|In<(\w+)>|(GetNode\(\)|\w+)(?:\.|->)(Get|Find))\((?:"([^"]+)"|(\w+))\s*[,)])re");
+        static const std::regex loop(R"re(for \(const char\* (?:const )?(\w+) : \{(.+?)\}\))re"), text(R"re("([^"]+)")re");
         static const std::regex naming(R"re((\w+) = (GetNode\(\)|\w+)(?:\.Get\("([^"]+)"\))?;)re");
         static const std::regex making(R"re(Create\("([^"]+)"\s*[,)])re");
         std::string home;
         std::map<std::string, std::string> places{{"GetNode()", ""}};        // of the nodes that a function has names for
+        std::map<std::string, std::vector<std::string>> loops;               // what their variables stand for
         ForEachCodeLine(file, [&](const std::string& line, int number) {
             std::smatch found;
             if (std::regex_search(line, found, head)) {
                 home = found.str(1) + found.str(2);
                 places = {{"GetNode()", ""}};
+                loops.clear();
+            }
+            if (std::regex_search(line, found, loop)) {
+                const std::string list = found[2];
+                loops[found[1]] = {std::sregex_token_iterator(list.begin(), list.end(), text, 1), {}};
             }
             for (auto at = std::sregex_iterator(line.begin(), line.end(), lookup); at != std::sregex_iterator(); ++at) {
-                const std::string before = at->str(1), below = at->str(2);
+                const std::string before = at->str(1), panel = at->str(2), below = at->str(3), where = fmt::format("{0}:{1}", name, number);
                 const auto place = places.find(below.empty() ? "GetNode()" : below);
                 const bool isOwn = place != places.end() && before != "." && before != ">";
-                const std::string path = (isOwn ? place->second : "") + at->str(4), where = fmt::format("{0}:{1}", name, number);
-                lookups.push_back({isOwn ? home : "", path, where, at->str(3) == "Find"});
+                const std::string in = panel.empty() && isOwn ? home : panel, start = isOwn ? place->second : "";
+                for (const std::string& path : at->str(5).empty() ? loops[at->str(6)] : std::vector{at->str(5)})
+                    lookups.push_back({in, start + path, where, at->str(4) == "Find"});
             }
             if (std::regex_search(line, found, naming)) {
                 const auto place = places.find(found[2]);
