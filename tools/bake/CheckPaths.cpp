@@ -68,10 +68,12 @@ struct Carrier { const Node* node; std::string file; };
 class Templates {
 public:
     explicit Templates(Faults& faults) : faults(faults) {
-        ForEachTemplate(faults, [this](Node& root, const std::string& file) {
+        areAllRead = ForEachTemplate(faults, [this](Node& root, const std::string& file) {
             root.ForEachBelow([&](const Node& node) { Add(node, file); });
         });
     }
+
+    bool AreAllRead() const { return areAllRead; }
 
     void Check(const Lookup& lookup) const {
         if (lookup.home.empty()) return faults.Expect(paths.contains(lookup.path), lookup.where, "no template has a node " + lookup.path);
@@ -102,11 +104,13 @@ private:
     Faults& faults;
     std::map<std::string, std::vector<Carrier>> carriers;                    // by their class, and by those that it derives from
     std::set<std::string> paths;                         // from any node down
+    bool areAllRead;
 };
 }
 
 void CheckPaths(const fs::path& folder, Faults& faults) {
     const Templates templates(faults);
+    if (!templates.AreAllRead()) return;                 // the others may have what the code asks for
     Code code(folder);
     for (Lookup& lookup : code.lookups)                  // what lies in something that may miss may miss, too
         lookup.mayMiss |= std::ranges::any_of(code.lookups, [&](const Lookup& each) {
