@@ -16,7 +16,7 @@ struct SubWeaponAnimSet {
     std::vector<CommonAnimActionEvent> Events;           // none written: those of the clip
 };
 DESCRIBE(SubWeaponAnimSet, (), (WeaponType, IdleClip, AttackClip, IsMelee, MeleeFrontOffset, MeleeHeightOffset, MeleeFlyDurationRatio,
-         MeleeReturnDurationRatio, MeleeAreaAngle, ActionKey, Events))
+    MeleeReturnDurationRatio, MeleeAreaAngle, ActionKey, Events))
 
 struct SubWeaponConfig {
     static constexpr const char* ResourcesPath = "Config/SubWeapon/SubWeaponConfig";
@@ -32,4 +32,4 @@ struct SubWeaponConfig {
     const SubWeaponAnimSet* GetAnimSet(BaseWeaponType type) const;
 };
 DESCRIBE(SubWeaponConfig, (), (SubWeaponTemplate, AnimSets, BaseSlotOffset, SlotSpacing, ForwardArcRadius, FollowLerp, RotationLerp,
-         TargetSearchRadius))
+    TargetSearchRadius))

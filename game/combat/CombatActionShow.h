@@ -43,7 +43,7 @@ struct ShotPattern {
     void NormalizeForFireMode() { if (FireMode == ShotFireMode::Single) Count = 1; }
 };
 DESCRIBE(ShotPattern, (), (HasProjectile, Projectile, ProjectileTemplate, FireMode, Count, Interval, AngleSpread, SpawnOffsets,
-         DamageScalePerProjectile))
+    DamageScalePerProjectile))
 
 struct CombatActionShow {
     CombatActionKey ActionKey = CombatActionKey::NormalAttack1;

@@ -53,8 +53,8 @@ struct CommonAnimSet {
     void TakeClipEvents();
 };
 DESCRIBE(CommonAnimSet, (), (Idle, Move, LocomotionFadeDuration, WeaponHold, WeaponHoldMask, WeaponHoldFadeDuration,
-         WeaponHoldFadeOutDuration, UpperBodyMask, UpperBodyFadeOutDuration, NormalAttacks, AttackTime, AttackInterval, ComboResetTime,
-         HitReaction, HitReactionMask, HitReactionFadeDuration, Death))
+    WeaponHoldFadeOutDuration, UpperBodyMask, UpperBodyFadeOutDuration, NormalAttacks, AttackTime, AttackInterval, ComboResetTime,
+    HitReaction, HitReactionMask, HitReactionFadeDuration, Death))
 
 namespace CombatActionDataFactory {
 // `entry` is kept as the action's source: it must live as long as the action.

@@ -26,7 +26,7 @@ struct ProjectileSet {
     TemplateRef HitEffectTemplate, DestroyEffectTemplate;
 };
 DESCRIBE(ProjectileSet, (), (MoveType, Speed, MaxDistance, LifeTime, UseGravity, Gravity, HitPolicy, CanPierce, PierceCount, HitRadius,
-         TargetLayer, HitEffectTemplate, DestroyEffectTemplate))
+    TargetLayer, HitEffectTemplate, DestroyEffectTemplate))
 
 using ProjectileSetRef = std::shared_ptr<const ProjectileSet>;
 void ReadValue(const struct Value& value, ProjectileSetRef& out, struct TemplateScope& scope);   // "Config/Projectile/Arrow"

@@ -19,4 +19,4 @@ struct TowerInfo : DungeonInfo {
     void InitDefault() { *this = {}; }
 };
 DESCRIBE(TowerInfo, (DungeonInfo), (HighestClearedFloor, SelectedFloor, TicketADUsedCount, WinRewardADUsedCount, RewardedBossFloors,
-         BattlePassClaimedNormalFloors, BattlePassClaimedAdvertisementFloors))
+    BattlePassClaimedNormalFloors, BattlePassClaimedAdvertisementFloors))

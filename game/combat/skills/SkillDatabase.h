@@ -80,7 +80,7 @@ struct SkillProjectileConfig {
     int GetEffectiveCount() const { return FireMode == SkillProjectileFireMode::Single ? 1 : std::max(Count, 1); }
 };
 DESCRIBE(SkillProjectileConfig, (), (ProjectileSet, ProjectileTemplate, FireMode, Count, Interval, AngleSpread, SpawnOffsets,
-         DamageScalePerProjectile))
+    DamageScalePerProjectile))
 
 struct SkillDropConfig {
     int Count = 1;
@@ -101,8 +101,8 @@ struct SkillDropConfig {
     float ReleaseInterval = 0.1f, FallDuration = 0.8f;
 };
 DESCRIBE(SkillDropConfig, (), (Count, ImpactWarningEnabled, ImpactRadius, ImpactVfx, PointLockTiming, PointMode, FixedOffsets,
-         ActorTemplate, SpawnOrigin, SpawnHeight, SpawnForwardOffset, ActorSpawnTiming, SpawnSchedule, SpawnInterval, ReleaseTiming,
-         ReleaseSchedule, ReleaseInterval, FallDuration))
+    ActorTemplate, SpawnOrigin, SpawnHeight, SpawnForwardOffset, ActorSpawnTiming, SpawnSchedule, SpawnInterval, ReleaseTiming,
+    ReleaseSchedule, ReleaseInterval, FallDuration))
 
 struct SkillAreaDurationConfig {
     float Duration = 3;
@@ -125,7 +125,7 @@ struct SkillEntranceVisualConfig {                       // an effect that flies
     SkillEntranceArriveAction ArriveAction = SkillEntranceArriveAction::Destroy;
 };
 DESCRIBE(SkillEntranceVisualConfig, (), (Enabled, VfxTemplate, StartPoint, StartOffset, MoveMode, TravelSpeed, TravelDuration, ArcHeight,
-         MoveCurve, FaceMoveDirection, ArriveAction))
+    MoveCurve, FaceMoveDirection, ArriveAction))
 
 struct SkillVisualConfig {
     TemplateRef CastVfx;
@@ -160,7 +160,7 @@ struct SkillDefinition {
     bool RequiresReleaseDirection() const;
 };
 DESCRIBE(SkillDefinition, (), (SkillId, SkillName, Description, ExecutionType, ReleasePosition, ReleaseDirection, ReleasePositionOffset,
-         LockReleaseParametersOnCastStart, DamagePercent, Animation, Charge, Release, SkillRange, Projectile, Drop, AreaDuration, Visual))
+    LockReleaseParametersOnCastStart, DamagePercent, Animation, Charge, Release, SkillRange, Projectile, Drop, AreaDuration, Visual))
 
 // Looks that a version may take instead of its definition's, by name.
 struct SkillResourceCatalog {
