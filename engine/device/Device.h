@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <string>
 
-enum class Key { W, A, S, D, Up, Left, Down, Right, Escape, Space, Return, Count };
+enum class Key { W, A, S, D, Count };
 
 namespace Device {
 // Window, touches and keys. Without a window tests press keys by hand.

@@ -21,18 +21,11 @@ bool Device::IsAway() { return isAway; }
 
 static std::optional<Key> KeyOf(SDL_Scancode code) {     // by place, so that W A S D lie together on every keyboard
     switch (code) {
-        case SDL_SCANCODE_W: return Key::W;
-        case SDL_SCANCODE_A: return Key::A;
-        case SDL_SCANCODE_S: return Key::S;
-        case SDL_SCANCODE_D: return Key::D;
-        case SDL_SCANCODE_UP: return Key::Up;
-        case SDL_SCANCODE_LEFT: return Key::Left;
-        case SDL_SCANCODE_DOWN: return Key::Down;
-        case SDL_SCANCODE_RIGHT: return Key::Right;
-        case SDL_SCANCODE_ESCAPE: case SDL_SCANCODE_AC_BACK: return Key::Escape;
-        case SDL_SCANCODE_SPACE: return Key::Space;
-        case SDL_SCANCODE_RETURN: return Key::Return;
-        default: return {};
+    case SDL_SCANCODE_W: return Key::W;
+    case SDL_SCANCODE_A: return Key::A;
+    case SDL_SCANCODE_S: return Key::S;
+    case SDL_SCANCODE_D: return Key::D;
+    default: return {};
     }
 }
 
@@ -73,45 +66,45 @@ static void SetAway(bool away) {
 
 static void Take(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT: return Device::Quit();
-        case SDL_APP_DIDENTERBACKGROUND: return SetAway(true);
-        case SDL_APP_WILLENTERFOREGROUND: return SetAway(false);
-        case SDL_WINDOWEVENT: {
-            const auto what = event.window.event;
-            if (what == SDL_WINDOWEVENT_MINIMIZED || what == SDL_WINDOWEVENT_HIDDEN) SetAway(true);
-            if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_SHOWN) SetAway(false);
-            if (what == SDL_WINDOWEVENT_FOCUS_LOST) keys.fill(false);        // nobody tells us that they were let go
-            if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Render::SetScreenSize(int(Device::WindowPixels().x), int(Device::WindowPixels().y));
-            return;
-        }
-        case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
-                Touches::Press(0, MousePoint(event.button.x, event.button.y));
-            return;
-        case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
-                Touches::Release(0, MousePoint(event.button.x, event.button.y));
-            return;
-        case SDL_MOUSEMOTION:
-            if (event.motion.which != SDL_TOUCH_MOUSEID) Touches::Move(0, MousePoint(event.motion.x, event.motion.y));
-            return;
-        case SDL_MOUSEWHEEL: return Touches::Wheel(event.wheel.preciseY);
-        case SDL_FINGERDOWN: return Touches::Press(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
-        case SDL_FINGERMOTION: return Touches::Move(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
-        case SDL_FINGERUP: {
-            const int pointer = PointerOf(event.tfinger.fingerId);
-            fingers[pointer] = NoFinger;
-            return Touches::Release(pointer, FingerPoint(event.tfinger));
-        }
-        case SDL_TEXTINPUT: return Touches::Type(event.text.text);
-        case SDL_KEYDOWN:
-            if (Touches::WantsText()) return Type(event.key);
-            if (const auto key = KeyOf(event.key.keysym.scancode)) Device::SetKey(*key, true);
-            return;
-        case SDL_KEYUP:
-            if (const auto key = KeyOf(event.key.keysym.scancode)) Device::SetKey(*key, false);
-            return;
-        default: return;
+    case SDL_QUIT: return Device::Quit();
+    case SDL_APP_DIDENTERBACKGROUND: return SetAway(true);
+    case SDL_APP_WILLENTERFOREGROUND: return SetAway(false);
+    case SDL_WINDOWEVENT: {
+        const auto what = event.window.event;
+        if (what == SDL_WINDOWEVENT_MINIMIZED || what == SDL_WINDOWEVENT_HIDDEN) SetAway(true);
+        if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_SHOWN) SetAway(false);
+        if (what == SDL_WINDOWEVENT_FOCUS_LOST) keys.fill(false);            // nobody tells us that they were let go
+        if (what == SDL_WINDOWEVENT_SIZE_CHANGED) Render::SetScreenSize(int(Device::WindowPixels().x), int(Device::WindowPixels().y));
+        return;
+    }
+    case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+            Touches::Press(0, MousePoint(event.button.x, event.button.y));
+        return;
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+            Touches::Release(0, MousePoint(event.button.x, event.button.y));
+        return;
+    case SDL_MOUSEMOTION:
+        if (event.motion.which != SDL_TOUCH_MOUSEID) Touches::Move(0, MousePoint(event.motion.x, event.motion.y));
+        return;
+    case SDL_MOUSEWHEEL: return Touches::Wheel(event.wheel.preciseY);
+    case SDL_FINGERDOWN: return Touches::Press(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
+    case SDL_FINGERMOTION: return Touches::Move(PointerOf(event.tfinger.fingerId), FingerPoint(event.tfinger));
+    case SDL_FINGERUP: {
+        const int pointer = PointerOf(event.tfinger.fingerId);
+        fingers[pointer] = NoFinger;
+        return Touches::Release(pointer, FingerPoint(event.tfinger));
+    }
+    case SDL_TEXTINPUT: return Touches::Type(event.text.text);
+    case SDL_KEYDOWN:
+        if (Touches::WantsText()) return Type(event.key);
+        if (const auto key = KeyOf(event.key.keysym.scancode)) Device::SetKey(*key, true);
+        return;
+    case SDL_KEYUP:
+        if (const auto key = KeyOf(event.key.keysym.scancode)) Device::SetKey(*key, false);
+        return;
+    default: return;
     }
 }
 
