@@ -11,12 +11,12 @@ Clip::~Clip() = default;
 
 static float Spread(ClipTrack::Reach reach, float t) {
     switch (reach) {
-        case ClipTrack::Reach::InOut: return Eased(Ease::InOutQuad, t);
-        case ClipTrack::Reach::In: return Eased(Ease::InQuad, t);
-        case ClipTrack::Reach::Out: return Eased(Ease::OutQuad, t);
-        case ClipTrack::Reach::Linear: return t;
-        case ClipTrack::Reach::Back: return Eased(Ease::OutBack, t);
-        case ClipTrack::Reach::Step: return t < 1 ? 0.f : 1.f;
+    case ClipTrack::Reach::InOut: return Eased(Ease::InOutQuad, t);
+    case ClipTrack::Reach::In: return Eased(Ease::InQuad, t);
+    case ClipTrack::Reach::Out: return Eased(Ease::OutQuad, t);
+    case ClipTrack::Reach::Linear: return t;
+    case ClipTrack::Reach::Back: return Eased(Ease::OutBack, t);
+    case ClipTrack::Reach::Step: return t < 1 ? 0.f : 1.f;
     }
     return t;
 }

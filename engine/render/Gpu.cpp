@@ -76,10 +76,10 @@ struct PixelFormat { int stored; unsigned format, type; };
 
 static PixelFormat FormatOf(Pixels kind) {
     switch (kind) {
-        case Pixels::Colour: return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
-        case Pixels::Mask: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
-        case Pixels::Floats: return {GL_RGBA32F, GL_RGBA, GL_FLOAT};
-        case Pixels::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
+    case Pixels::Colour: return {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE};
+    case Pixels::Mask: return {GL_R8, GL_RED, GL_UNSIGNED_BYTE};
+    case Pixels::Floats: return {GL_RGBA32F, GL_RGBA, GL_FLOAT};
+    case Pixels::Depth: return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT};
     }
     return {};
 }

@@ -64,31 +64,31 @@ void ParticleSystem::Emit() {
     Particle particle{};
     Vec3 way = Vec3::Up();
     switch (shape) {
-        case Shape::Point:
-            way = AnyDirection();
-            break;
-        case Shape::Sphere:
-            way = AnyDirection();
-            particle.at = way * radius;
-            break;
-        case Shape::Disc: {
-            const Vec2 place = Chance().InDisc();
-            particle.at = Vec3{place.x, 0, place.y} * radius;
-            break;
-        }
-        case Shape::Ring: {
-            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
-            way = {std::cos(angle), 0, std::sin(angle)};
-            particle.at = way * radius;
-            break;
-        }
-        case Shape::Cone: {
-            const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
-            const float tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
-            way = {std::cos(angle) * std::sin(tilt), std::cos(tilt), std::sin(angle) * std::sin(tilt)};
-            particle.at = Vec3{way.x, 0, way.z} * radius;
-            break;
-        }
+    case Shape::Point:
+        way = AnyDirection();
+        break;
+    case Shape::Sphere:
+        way = AnyDirection();
+        particle.at = way * radius;
+        break;
+    case Shape::Disc: {
+        const Vec2 place = Chance().InDisc();
+        particle.at = Vec3{place.x, 0, place.y} * radius;
+        break;
+    }
+    case Shape::Ring: {
+        const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
+        way = {std::cos(angle), 0, std::sin(angle)};
+        particle.at = way * radius;
+        break;
+    }
+    case Shape::Cone: {
+        const float angle = Chance().Float(0, 2 * std::numbers::pi_v<float>);
+        const float tilt = spread * std::sqrt(Chance().Unit()) * DegreesToRadians;
+        way = {std::cos(angle) * std::sin(tilt), std::cos(tilt), std::sin(angle) * std::sin(tilt)};
+        particle.at = Vec3{way.x, 0, way.z} * radius;
+        break;
+    }
     }
     particle.velocity = way * Between(speed);
     particle.life = std::max(0.01f, Between(life));

@@ -29,40 +29,40 @@ static std::vector<Vec2> ProfileOf(const Solid& solid, int sides) {
     const Vec3 size = solid.size;
     std::vector<Vec2> profile;
     switch (solid.shape) {
-        case Solid::Shape::Ball:
-            AddArc(profile, 0.5f, 0, size.y / 2, -Pi / 2, Pi / 2, solid.sides ? std::max(3, sides / 2) : sides / 2);
-            profile.front().x = profile.back().x = 0;
-            break;
-        case Solid::Shape::Capsule: {
-            const float radius = size.x / 2, middle = std::max(0.f, size.y / 2 - radius);
-            const int steps = size.x > 0.35f ? 4 : size.x > 0.12f ? 3 : 2;
-            AddArc(profile, 0.5f, -middle, radius, -Pi / 2, 0, steps);
-            AddArc(profile, 0.5f * solid.taper, middle, radius * solid.taper, 0, Pi / 2, steps);
-            profile.front().x = profile.back().x = 0;
-            break;
+    case Solid::Shape::Ball:
+        AddArc(profile, 0.5f, 0, size.y / 2, -Pi / 2, Pi / 2, solid.sides ? std::max(3, sides / 2) : sides / 2);
+        profile.front().x = profile.back().x = 0;
+        break;
+    case Solid::Shape::Capsule: {
+        const float radius = size.x / 2, middle = std::max(0.f, size.y / 2 - radius);
+        const int steps = size.x > 0.35f ? 4 : size.x > 0.12f ? 3 : 2;
+        AddArc(profile, 0.5f, -middle, radius, -Pi / 2, 0, steps);
+        AddArc(profile, 0.5f * solid.taper, middle, radius * solid.taper, 0, Pi / 2, steps);
+        profile.front().x = profile.back().x = 0;
+        break;
+    }
+    case Solid::Shape::Cylinder:
+    case Solid::Shape::Cone: {
+        const float top = solid.shape == Solid::Shape::Cone ? 0 : solid.taper / 2, half = size.y / 2;
+        const float bevel = solid.bevel < 0 ? std::min(Smallest(size) * 0.12f, 0.06f) : solid.bevel, inset = bevel / size.x;
+        const bool isBevelled = bevel > 0.002f, isRound = bevel > 0.035f;
+        profile.push_back({0, -half});
+        if (isBevelled) profile.push_back({0.5f - inset, -half});
+        if (isRound) profile.push_back({0.5f - inset * 0.29f, -half + bevel * 0.29f});
+        profile.push_back({0.5f, isBevelled ? -half + bevel : -half});
+        if (top > 0.005f) {
+            profile.push_back({top, isBevelled ? half - bevel : half});
+            if (isRound) profile.push_back({top - inset * 0.29f, half - bevel * 0.29f});
+            if (isBevelled) profile.push_back({top - inset, half});
+        } else if (isBevelled) {
+            profile.push_back({inset * 0.7f, half - bevel * 0.9f});
+            profile.push_back({inset * 0.35f, half - bevel * 0.25f});
         }
-        case Solid::Shape::Cylinder:
-        case Solid::Shape::Cone: {
-            const float top = solid.shape == Solid::Shape::Cone ? 0 : solid.taper / 2, half = size.y / 2;
-            const float bevel = solid.bevel < 0 ? std::min(Smallest(size) * 0.12f, 0.06f) : solid.bevel, inset = bevel / size.x;
-            const bool isBevelled = bevel > 0.002f, isRound = bevel > 0.035f;
-            profile.push_back({0, -half});
-            if (isBevelled) profile.push_back({0.5f - inset, -half});
-            if (isRound) profile.push_back({0.5f - inset * 0.29f, -half + bevel * 0.29f});
-            profile.push_back({0.5f, isBevelled ? -half + bevel : -half});
-            if (top > 0.005f) {
-                profile.push_back({top, isBevelled ? half - bevel : half});
-                if (isRound) profile.push_back({top - inset * 0.29f, half - bevel * 0.29f});
-                if (isBevelled) profile.push_back({top - inset, half});
-            } else if (isBevelled) {
-                profile.push_back({inset * 0.7f, half - bevel * 0.9f});
-                profile.push_back({inset * 0.35f, half - bevel * 0.25f});
-            }
-            profile.push_back({0, half});
-            break;
-        }
-        default:
-            for (const Vec2 point : solid.outline) profile.push_back({point.x / 2, point.y * size.y});
+        profile.push_back({0, half});
+        break;
+    }
+    default:
+        for (const Vec2 point : solid.outline) profile.push_back({point.x / 2, point.y * size.y});
     }
     return profile;
 }

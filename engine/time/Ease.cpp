@@ -7,12 +7,12 @@
 
 static float In(Ease ease, float t, float overshoot) {
     switch (ease) {
-        case Ease::InQuad: return t * t;
-        case Ease::InQuart: return t * t * t * t;
-        case Ease::InQuint: return t * t * t * t * t;
-        case Ease::InSine: return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
-        case Ease::InBack: return t * t * ((overshoot + 1) * t - overshoot);
-        default: return t;
+    case Ease::InQuad: return t * t;
+    case Ease::InQuart: return t * t * t * t;
+    case Ease::InQuint: return t * t * t * t * t;
+    case Ease::InSine: return 1 - std::cos(t * std::numbers::pi_v<float> / 2);
+    case Ease::InBack: return t * t * ((overshoot + 1) * t - overshoot);
+    default: return t;
     }
 }
 
@@ -25,18 +25,18 @@ static float InOut(Ease in, float t, float overshoot) {
 float Eased(Ease ease, float t, float overshoot) {
     constexpr float bothWays = 1.525f;                   // keeps the overshoot of half a movement as visible as that of a whole one
     switch (ease) {
-        case Ease::Default: return Eased(DefaultEase, t, overshoot);
-        case Ease::OutQuad: return t * (2 - t);
-        case Ease::InOutQuad: return InOut(Ease::InQuad, t, 0);
-        case Ease::OutQuart: return Out(Ease::InQuart, t, 0);
-        case Ease::InOutQuart: return InOut(Ease::InQuart, t, 0);
-        case Ease::OutQuint: return Out(Ease::InQuint, t, 0);
-        case Ease::InOutQuint: return InOut(Ease::InQuint, t, 0);
-        case Ease::OutSine: return std::sin(t * std::numbers::pi_v<float> / 2);
-        case Ease::InOutSine: return (1 - std::cos(t * std::numbers::pi_v<float>)) / 2;
-        case Ease::OutBack: return Out(Ease::InBack, t, overshoot);
-        case Ease::InOutBack: return InOut(Ease::InBack, t, overshoot * bothWays);
-        default: return In(ease, t, overshoot);
+    case Ease::Default: return Eased(DefaultEase, t, overshoot);
+    case Ease::OutQuad: return t * (2 - t);
+    case Ease::InOutQuad: return InOut(Ease::InQuad, t, 0);
+    case Ease::OutQuart: return Out(Ease::InQuart, t, 0);
+    case Ease::InOutQuart: return InOut(Ease::InQuart, t, 0);
+    case Ease::OutQuint: return Out(Ease::InQuint, t, 0);
+    case Ease::InOutQuint: return InOut(Ease::InQuint, t, 0);
+    case Ease::OutSine: return std::sin(t * std::numbers::pi_v<float> / 2);
+    case Ease::InOutSine: return (1 - std::cos(t * std::numbers::pi_v<float>)) / 2;
+    case Ease::OutBack: return Out(Ease::InBack, t, overshoot);
+    case Ease::InOutBack: return InOut(Ease::InBack, t, overshoot * bothWays);
+    default: return In(ease, t, overshoot);
     }
 }
 

@@ -35,11 +35,11 @@ static bool IsOver(const Routine::promise_type& promise, bool atFrameEnd) {
     if (wait.kind == Wait::Other && !(wait.other && wait.other->isRunning)) return true;
     if (atFrameEnd || promise.frame == Time::Frame()) return false;
     switch (wait.kind) {
-        case Wait::Game: return Time::Now() + rounding >= promise.until;
-        case Wait::Real: return Time::RealNow() + rounding >= promise.until;
-        case Wait::Condition: return wait.condition();
-        case Wait::Other: return false;
-        default: return true;
+    case Wait::Game: return Time::Now() + rounding >= promise.until;
+    case Wait::Real: return Time::RealNow() + rounding >= promise.until;
+    case Wait::Condition: return wait.condition();
+    case Wait::Other: return false;
+    default: return true;
     }
 }
 

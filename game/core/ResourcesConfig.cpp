@@ -76,12 +76,12 @@ std::string ResourcesConfig::GetCurrencyName(CurrencyType type) const {
 
 Colour ResourcesConfig::GetGradeColor(WeaponGradeType grade) const {
     switch (grade) {
-        case WeaponGradeType::Common: return CommonGradeColor;
-        case WeaponGradeType::Fine: return FineGradeColor;
-        case WeaponGradeType::Rare: return RareGradeColor;
-        case WeaponGradeType::Epic: return EpicGradeColor;
-        case WeaponGradeType::Legendary: return LegendaryGradeColor;
-        case WeaponGradeType::Myth: return MythGradeColor;
+    case WeaponGradeType::Common: return CommonGradeColor;
+    case WeaponGradeType::Fine: return FineGradeColor;
+    case WeaponGradeType::Rare: return RareGradeColor;
+    case WeaponGradeType::Epic: return EpicGradeColor;
+    case WeaponGradeType::Legendary: return LegendaryGradeColor;
+    case WeaponGradeType::Myth: return MythGradeColor;
     }
     throw ArgumentOutOfRange("grade", "ResourcesConfig 不支持的品质类型。");
 }

@@ -66,11 +66,11 @@ int IsBuilt(const TaskData& task) {
 
 std::string BuildingName(const TaskData& task) {
     switch (UnlockBuildType(task.CustomValue)) {
-        case UnlockBuildType::BoxShop: return "鉴宝阁";
-        case UnlockBuildType::WeaponShop: return "武器商店";
-        case UnlockBuildType::HomeArea: return "神龛";
-        case UnlockBuildType::TelFactory: return "传送阵";
-        default: throw InvalidOperation(fmt::format("未配置建筑名称，建筑ID：{0}", task.CustomValue));
+    case UnlockBuildType::BoxShop: return "鉴宝阁";
+    case UnlockBuildType::WeaponShop: return "武器商店";
+    case UnlockBuildType::HomeArea: return "神龛";
+    case UnlockBuildType::TelFactory: return "传送阵";
+    default: throw InvalidOperation(fmt::format("未配置建筑名称，建筑ID：{0}", task.CustomValue));
     }
 }
 

@@ -39,17 +39,17 @@ void CheckTask(const TaskData& row, const GameConfigurations& tables) {
     demand(!IsOneOf(Single, type) || row.TargetValue == 1, "该任务类型目标值必须为1");
     demand(IsOneOf(Named, type) || custom == 0, "该任务类型不使用CustomValue");
     switch (type) {
-        case Kind::Build: return demand(!EnumName(UnlockBuildType(custom)).empty(), "建筑任务配置了非法建筑ID");
-        case Kind::KillOne: return demand(FindRow(tables.m_AIData, &AIData::ID, custom), "指定击杀任务找不到怪物ID");
-        case Kind::BodyLevel: return demand(isUpgrade(Const::IsBasicUpgradeItemID(custom)), "锻体升级任务的升级项ID非法");
-        case Kind::PointLevel: return demand(isUpgrade(Const::IsAdvancedUpgradeItemID(custom)), "进阶升级任务的升级项ID非法");
-        case Kind::OpenArea: return demand(FindRow(tables.m_AreaData, &AreaData::Index, custom), "区域任务找不到区域ID");
-        case Kind::DrawSilver: return demand(hasWeaponBox(Const::SilverWeaponBoxID), "武器宝箱任务缺少宝箱1001");
-        case Kind::DrawGold: return demand(hasWeaponBox(Const::GoldWeaponBoxID), "武器宝箱任务缺少宝箱1002");
-        case Kind::DrawSkin: return demand(FindRow(tables.m_ShopSkinBoxData, &ShopSkinBoxData::Id, Const::SkinBoxID), "角色宝箱任务缺少宝箱1001");
-        case Kind::KillKings: return demand(FindRow(tables.m_AIData, &AIData::EnemyType, BaseEnemyType::Boss), "Boss 击杀任务找不到 Boss 类型怪物配置");
-        case Kind::OpenSeats: return demand(row.TargetValue <= Const::AllWeaponNum, "武器槽任务目标超出可解锁槽位数量");
-        default: return;
+    case Kind::Build: return demand(!EnumName(UnlockBuildType(custom)).empty(), "建筑任务配置了非法建筑ID");
+    case Kind::KillOne: return demand(FindRow(tables.m_AIData, &AIData::ID, custom), "指定击杀任务找不到怪物ID");
+    case Kind::BodyLevel: return demand(isUpgrade(Const::IsBasicUpgradeItemID(custom)), "锻体升级任务的升级项ID非法");
+    case Kind::PointLevel: return demand(isUpgrade(Const::IsAdvancedUpgradeItemID(custom)), "进阶升级任务的升级项ID非法");
+    case Kind::OpenArea: return demand(FindRow(tables.m_AreaData, &AreaData::Index, custom), "区域任务找不到区域ID");
+    case Kind::DrawSilver: return demand(hasWeaponBox(Const::SilverWeaponBoxID), "武器宝箱任务缺少宝箱1001");
+    case Kind::DrawGold: return demand(hasWeaponBox(Const::GoldWeaponBoxID), "武器宝箱任务缺少宝箱1002");
+    case Kind::DrawSkin: return demand(FindRow(tables.m_ShopSkinBoxData, &ShopSkinBoxData::Id, Const::SkinBoxID), "角色宝箱任务缺少宝箱1001");
+    case Kind::KillKings: return demand(FindRow(tables.m_AIData, &AIData::EnemyType, BaseEnemyType::Boss), "Boss 击杀任务找不到 Boss 类型怪物配置");
+    case Kind::OpenSeats: return demand(row.TargetValue <= Const::AllWeaponNum, "武器槽任务目标超出可解锁槽位数量");
+    default: return;
     }
 }
 }

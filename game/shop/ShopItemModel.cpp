@@ -55,9 +55,9 @@ bool ShopItemModel::IsValid() const {
     if (!row || row->SeatID != seat) return false;
     const auto isGrade = [&](WeaponGradeType grade) { return int(grade) == row->CustomValue; };
     switch (BaseItemType(row->ItemType)) {
-        case BaseItemType::Weapon: return Weapon(RewardID()) && isGrade(Weapon(RewardID())->WeaponGrade);
-        case BaseItemType::SkinShard: return Skin(RewardID()) && isGrade(Skin(RewardID())->SkinGrade);
-        default: return RewardID() == row->CustomValue;
+    case BaseItemType::Weapon: return Weapon(RewardID()) && isGrade(Weapon(RewardID())->WeaponGrade);
+    case BaseItemType::SkinShard: return Skin(RewardID()) && isGrade(Skin(RewardID())->SkinGrade);
+    default: return RewardID() == row->CustomValue;
     }
 }
 

@@ -30,28 +30,28 @@ bool BaseItemUI::TryResolveDisplay(const ItemDisplayInfo& info, SpriteRef& icon,
     icon = nullptr;
     grade = WeaponGradeType::Common;
     switch (info.ItemType) {
-        case BaseItemType::Weapon: {
-            if (!DataContral::HasTables() || !AssetPackageManager::Inst) return false;
-            const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID);
-            if (!row) return false;
-            icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image);
-            grade = row->WeaponGrade;
-            return bool(icon);
-        }
-        case BaseItemType::SkinShard: {
-            const SkinItemModel* const skin = DataContral::HasWorld() ? DataContral::Skin().GetItem(info.ItemID) : nullptr;
-            if (!skin) return false;
-            icon = Sprite::Find(skin->Icon());
-            grade = skin->Data().SkinGrade;
-            return bool(icon);
-        }
-        case BaseItemType::Currency: {
-            const CurrencyConfig* const currency = DataContral::Config().GetCurrencyConfig(CurrencyType(info.ItemID));
-            if (!currency || EnumName(currency->Grade).empty()) return false;
-            icon = Sprite::Find(currency->Icon);
-            grade = currency->Grade;
-            return bool(icon);
-        }
+    case BaseItemType::Weapon: {
+        if (!DataContral::HasTables() || !AssetPackageManager::Inst) return false;
+        const WeaponItemData* const row = FindRow(DataContral::ExcleData().m_WeaponItemData, &WeaponItemData::ID, info.ItemID);
+        if (!row) return false;
+        icon = AssetPackageManager::Inst->GetIcon("Weapon", row->Image);
+        grade = row->WeaponGrade;
+        return bool(icon);
+    }
+    case BaseItemType::SkinShard: {
+        const SkinItemModel* const skin = DataContral::HasWorld() ? DataContral::Skin().GetItem(info.ItemID) : nullptr;
+        if (!skin) return false;
+        icon = Sprite::Find(skin->Icon());
+        grade = skin->Data().SkinGrade;
+        return bool(icon);
+    }
+    case BaseItemType::Currency: {
+        const CurrencyConfig* const currency = DataContral::Config().GetCurrencyConfig(CurrencyType(info.ItemID));
+        if (!currency || EnumName(currency->Grade).empty()) return false;
+        icon = Sprite::Find(currency->Icon);
+        grade = currency->Grade;
+        return bool(icon);
+    }
     }
     return false;
 }

@@ -121,9 +121,9 @@ void FreeControl::OnStart() {
 void FreeControl::ChackPlayerPos() {
     PlayerPosType& place = DataContral::CurrentWorld().TempPlayerInfo.PlayerPos;
     switch (std::exchange(place, PlayerPosType::InitPos)) {
-        case PlayerPosType::BankPos: return Player->TeleportTo(GetNode().Get("Points/BankPos").Position());
-        case PlayerPosType::BossPos: return Player->TeleportTo(GetNode().Get("Points/BossPos").Position());
-        case PlayerPosType::InitPos: return Player->TeleportTo(Player->BirthPoint());
+    case PlayerPosType::BankPos: return Player->TeleportTo(GetNode().Get("Points/BankPos").Position());
+    case PlayerPosType::BossPos: return Player->TeleportTo(GetNode().Get("Points/BossPos").Position());
+    case PlayerPosType::InitPos: return Player->TeleportTo(Player->BirthPoint());
     }
 }
 

@@ -150,9 +150,9 @@ bool Draw() {
     Displays rewards;
     const int count = Chance(2) ? 1 : 10;
     switch (Random().Int(0, 3)) {
-        case 0: return box.TryDrawAfterAdvertisement(rewards) && trade.Given(rewards).IsFair();
-        case 1: return box.TryDrawWithKey(count, rewards) && trade.Paid(*box.KeyCurrency(), float(count)).Given(rewards).IsFair();
-        default: break;
+    case 0: return box.TryDrawAfterAdvertisement(rewards) && trade.Given(rewards).IsFair();
+    case 1: return box.TryDrawWithKey(count, rewards) && trade.Paid(*box.KeyCurrency(), float(count)).Given(rewards).IsFair();
+    default: break;
     }
     if (!(count == 1 ? box.TryDrawSingle(rewards) : box.TryDrawTen(rewards))) return false;
     return trade.Paid(CurrencyType::Diamond, float(count == 1 ? box.SingleConsume() : box.TenConsume())).Given(rewards).IsFair();

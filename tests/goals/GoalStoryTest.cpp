@@ -81,47 +81,47 @@ protected:
         const ShopModel& shop = DataContral::Shop();
         int area = 0;
         switch (task.TaskType) {
-            case TaskKind::Build:
-                ExpectPadIsOpen(UnlockBuildType(task.CustomValue));
-                return Build(task.CustomValue);
-            case TaskKind::KillAny: return Kill(1001);
-            case TaskKind::KillOne: return Kill(task.CustomValue);
-            case TaskKind::PickUpCoins: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
-            case TaskKind::StoreBox:
-                OpenBoxes();
-                return CarryBoxHome();
-            case TaskKind::ChangeWeapon:
-                DataContral::Weapon().UnEquip(0);
-                return DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
-            case TaskKind::OpenBox:
-                CarryBoxHome();
-                EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f);
-                return OpenBoxes();
-            case TaskKind::Forge: return Forge(1);
-            case TaskKind::ForgeRank: return Forge(20);
-            case TaskKind::PlayerLevel: case TaskKind::OpenSeats: return RiseALevel();
-            case TaskKind::BodyLevel: case TaskKind::PointLevel: return Raise(task.CustomValue);
-            case TaskKind::OpenArea:
-                DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area);
-                return;
-            case TaskKind::DrawSilver: return Draw(*shop.WeaponBoxes()[0]);
-            case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
-            case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
-            case TaskKind::WatchAdvert: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
-            case TaskKind::Merge:
-                Forge(20);
-                return MergeAndEquip();
-            case TaskKind::Strengthen:
-                Give(CurrencyType::Gold, 1e6f);
-                Give(CurrencyType::WeaponUpgradeTicket, 1000);
-                MergeAndEquip();
-                return LevelWeapons();
-            case TaskKind::PickUpWeapon:
-                AddWeapon(101);
-                return;
-            case TaskKind::KillKings: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
-            case TaskKind::RaiseAny: return Raise(1001);
-            default: FAIL() << "nobody knows how to do a task of type " << task.TaskType;
+        case TaskKind::Build:
+            ExpectPadIsOpen(UnlockBuildType(task.CustomValue));
+            return Build(task.CustomValue);
+        case TaskKind::KillAny: return Kill(1001);
+        case TaskKind::KillOne: return Kill(task.CustomValue);
+        case TaskKind::PickUpCoins: return EvtDispatcher::Trigger(Events::OnGetMeat, 50);
+        case TaskKind::StoreBox:
+            OpenBoxes();
+            return CarryBoxHome();
+        case TaskKind::ChangeWeapon:
+            DataContral::Weapon().UnEquip(0);
+            return DataContral::Weapon().Equip(0, AddWeapon(101)->ID());
+        case TaskKind::OpenBox:
+            CarryBoxHome();
+            EvtDispatcher::Trigger(Events::OnOfflineBack, 20000.f);
+            return OpenBoxes();
+        case TaskKind::Forge: return Forge(1);
+        case TaskKind::ForgeRank: return Forge(20);
+        case TaskKind::PlayerLevel: case TaskKind::OpenSeats: return RiseALevel();
+        case TaskKind::BodyLevel: case TaskKind::PointLevel: return Raise(task.CustomValue);
+        case TaskKind::OpenArea:
+            DataContral::CurrentWorld().TryCompleteAreaBoss(DataContral::CurrentWorld().CurrentAreaIndex(), area);
+            return;
+        case TaskKind::DrawSilver: return Draw(*shop.WeaponBoxes()[0]);
+        case TaskKind::DrawGold: return Draw(*shop.WeaponBoxes()[1]);
+        case TaskKind::DrawSkin: return Draw(*shop.SkinBoxes()[0]);
+        case TaskKind::WatchAdvert: return EvtDispatcher::Trigger(Events::OnFinishRewardVideo);
+        case TaskKind::Merge:
+            Forge(20);
+            return MergeAndEquip();
+        case TaskKind::Strengthen:
+            Give(CurrencyType::Gold, 1e6f);
+            Give(CurrencyType::WeaponUpgradeTicket, 1000);
+            MergeAndEquip();
+            return LevelWeapons();
+        case TaskKind::PickUpWeapon:
+            AddWeapon(101);
+            return;
+        case TaskKind::KillKings: return Kill(FindRow(foes, &AIData::EnemyType, BaseEnemyType::Boss)->ID);
+        case TaskKind::RaiseAny: return Raise(1001);
+        default: FAIL() << "nobody knows how to do a task of type " << task.TaskType;
         }
     }
 

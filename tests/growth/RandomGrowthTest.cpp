@@ -138,11 +138,11 @@ public:
         SkinModel& skins = DataContral::Skin();
         const int skin = Any(skins.GetItems())->ID();
         switch (Random().Int(0, 5)) {
-            case 0: return skins.TryAddCards(skin, Random().Int(0, 20));
-            case 1: return skins.TryUnlock(skin);
-            case 2: return skins.TryAdvance(skin);
-            case 3: return skins.TryLevelUp(skin);
-            default: return skins.TryEquip(skin);
+        case 0: return skins.TryAddCards(skin, Random().Int(0, 20));
+        case 1: return skins.TryUnlock(skin);
+        case 2: return skins.TryAdvance(skin);
+        case 3: return skins.TryLevelUp(skin);
+        default: return skins.TryEquip(skin);
         }
     }
 

@@ -35,14 +35,14 @@ void ReadTableRow(DataRow& cells, const TableInfo& table, void* row) {
     const auto pull = [&]<class T>(T* cell) { *cell = cells.Pull<T>(); };
     for (const Column& column : table.Columns()) {
         switch (column.about.kind) {
-            case CellKind::Int: pull(column.In<int>(row)); break;
-            case CellKind::Long: pull(column.In<int64_t>(row)); break;
-            case CellKind::Float: pull(column.In<float>(row)); break;
-            case CellKind::Bool: pull(column.In<bool>(row)); break;
-            case CellKind::Text: pull(column.In<std::string>(row)); break;
-            case CellKind::Enum: *column.In<int>(row) = column.about.pullEnum(cells); break;
-            case CellKind::Ints: pull(column.In<std::vector<int>>(row)); break;
-            case CellKind::Floats: pull(column.In<std::vector<float>>(row)); break;
+        case CellKind::Int: pull(column.In<int>(row)); break;
+        case CellKind::Long: pull(column.In<int64_t>(row)); break;
+        case CellKind::Float: pull(column.In<float>(row)); break;
+        case CellKind::Bool: pull(column.In<bool>(row)); break;
+        case CellKind::Text: pull(column.In<std::string>(row)); break;
+        case CellKind::Enum: *column.In<int>(row) = column.about.pullEnum(cells); break;
+        case CellKind::Ints: pull(column.In<std::vector<int>>(row)); break;
+        case CellKind::Floats: pull(column.In<std::vector<float>>(row)); break;
         }
     }
 }

@@ -36,11 +36,11 @@ public:
     }
     void Skip(int wire) {
         switch (wire) {
-            case Varint: Number(); return;
-            case Fixed64: Take(8); return;
-            case Length: Take(Number()); return;
-            case Fixed32: Take(4); return;
-            default: Fail("an unknown kind of field");
+        case Varint: Number(); return;
+        case Fixed64: Take(8); return;
+        case Length: Take(Number()); return;
+        case Fixed32: Take(4); return;
+        default: Fail("an unknown kind of field");
         }
     }
 
@@ -120,13 +120,13 @@ void WriteWhole(std::string& out, size_t index, int64_t number) {
 void WriteCell(std::string& out, size_t index, const Column& column, const void* row) {
     const auto whole = [&](int64_t number) { if (number != 0) WriteWhole(out, index, number); };
     switch (column.about.kind) {
-        case CellKind::Int: case CellKind::Enum: return whole(*column.In<int>(row));
-        case CellKind::Long: return whole(*column.In<int64_t>(row));
-        case CellKind::Bool: return whole(*column.In<bool>(row));
-        case CellKind::Float: if (const float number = *column.In<float>(row); number != 0) WriteFloat(out, index, number); return;
-        case CellKind::Text: if (const auto& text = *column.In<std::string>(row); !text.empty()) WriteText(out, index, text); return;
-        case CellKind::Ints: for (const int number : *column.In<std::vector<int>>(row)) WriteWhole(out, index, number); return;
-        case CellKind::Floats: for (const float number : *column.In<std::vector<float>>(row)) WriteFloat(out, index, number); return;
+    case CellKind::Int: case CellKind::Enum: return whole(*column.In<int>(row));
+    case CellKind::Long: return whole(*column.In<int64_t>(row));
+    case CellKind::Bool: return whole(*column.In<bool>(row));
+    case CellKind::Float: if (const float number = *column.In<float>(row); number != 0) WriteFloat(out, index, number); return;
+    case CellKind::Text: if (const auto& text = *column.In<std::string>(row); !text.empty()) WriteText(out, index, text); return;
+    case CellKind::Ints: for (const int number : *column.In<std::vector<int>>(row)) WriteWhole(out, index, number); return;
+    case CellKind::Floats: for (const float number : *column.In<std::vector<float>>(row)) WriteFloat(out, index, number); return;
     }
 }
 }

@@ -59,13 +59,13 @@ void MainPanel::OnDestroy() { IShowResources.Stop(); }
 
 void MainPanel::SetVisible(MainPanelHideType hideType, bool visible) {
     switch (hideType) {
-        case MainPanelHideType::Middle: Middle->SetActive(visible); break;
-        case MainPanelHideType::All: GetNode().SetActive(visible); break;
-        case MainPanelHideType::BossEncounter:
-            for (const char* part : {"Root/Middle", "CurrencyBar", "Root/Top"}) GetNode().Get(part).SetActive(visible);
-            if (visible) HideBossTip();                  // also when his entrance was cut short
-            break;
-        default: throw ArgumentOutOfRange(fmt::format("hideType {0}", int(hideType)));
+    case MainPanelHideType::Middle: Middle->SetActive(visible); break;
+    case MainPanelHideType::All: GetNode().SetActive(visible); break;
+    case MainPanelHideType::BossEncounter:
+        for (const char* part : {"Root/Middle", "CurrencyBar", "Root/Top"}) GetNode().Get(part).SetActive(visible);
+        if (visible) HideBossTip();                      // also when his entrance was cut short
+        break;
+    default: throw ArgumentOutOfRange(fmt::format("hideType {0}", int(hideType)));
     }
     if (!visible) StopHPSlowProgress(true);
 }

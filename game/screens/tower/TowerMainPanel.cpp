@@ -69,13 +69,13 @@ void TowerMainPanel::OnStateChanged(TowerBattleState state) {
 void TowerMainPanel::OnBattleEnded(const TowerBattleResult& result) {
     const Callback<> toTower = ::Bind<&TowerMainPanel::BackToTower>(this), toVillage = ::Bind<&TowerMainPanel::BackToVillage>(this);
     switch (result.Reason) {
-        case TowerBattleEndReason::Victory: return UIRoot::Add<TowerWinPanel>().Bind(toTower);
-        case TowerBattleEndReason::PlayerDeath:
-        case TowerBattleEndReason::Timeout: return UIRoot::Add<TowerFailPanel>().Bind(toTower, toVillage);
-        case TowerBattleEndReason::ManualExit: return BackToTower();
-        case TowerBattleEndReason::SpawnError: At<Label>("Root/Error/Body/Info").SetText("妖物没能现身，这一战不算。\n爬塔券没有扣除。"); break;
-        case TowerBattleEndReason::SettlementError: At<Label>("Root/Error/Body/Info").SetText("这一胜没能记下。\n爬塔券没有扣除。"); break;
-        case TowerBattleEndReason::PreparationError: break;
+    case TowerBattleEndReason::Victory: return UIRoot::Add<TowerWinPanel>().Bind(toTower);
+    case TowerBattleEndReason::PlayerDeath:
+    case TowerBattleEndReason::Timeout: return UIRoot::Add<TowerFailPanel>().Bind(toTower, toVillage);
+    case TowerBattleEndReason::ManualExit: return BackToTower();
+    case TowerBattleEndReason::SpawnError: At<Label>("Root/Error/Body/Info").SetText("妖物没能现身，这一战不算。\n爬塔券没有扣除。"); break;
+    case TowerBattleEndReason::SettlementError: At<Label>("Root/Error/Body/Info").SetText("这一胜没能记下。\n爬塔券没有扣除。"); break;
+    case TowerBattleEndReason::PreparationError: break;
     }
     UIRoot::Close<TowerPausePanel>();
     GetNode().Get("Root/Error").SetActive(true);

@@ -18,27 +18,27 @@ static int TopOf(const GameConfigurations& t, const TaskData& task) {
     const auto topOf = [](const UpgradeItemData& upgrade) { return upgrade.MaxLv.empty() ? 0 : upgrade.MaxLv.back(); };
     const UpgradeItemData* const upgrade = FindRow(t.m_UpgradeItemData, &UpgradeItemData::ID, task.CustomValue);
     switch (task.TaskType) {
-        case TaskKind::ForgeRank: return int(t.m_WeaponForgeData.size());
-        case TaskKind::PlayerLevel: return int(t.m_LVData.size());
-        case TaskKind::BodyLevel:
-        case TaskKind::PointLevel: return upgrade ? topOf(*upgrade) : 0;
-        case TaskKind::RaiseAny: {
-            int all = 0;
-            for (const UpgradeItemData& each : t.m_UpgradeItemData) all += topOf(each);
-            return all;
-        }
-        default: return INT_MAX;
+    case TaskKind::ForgeRank: return int(t.m_WeaponForgeData.size());
+    case TaskKind::PlayerLevel: return int(t.m_LVData.size());
+    case TaskKind::BodyLevel:
+    case TaskKind::PointLevel: return upgrade ? topOf(*upgrade) : 0;
+    case TaskKind::RaiseAny: {
+        int all = 0;
+        for (const UpgradeItemData& each : t.m_UpgradeItemData) all += topOf(each);
+        return all;
+    }
+    default: return INT_MAX;
     }
 }
 
 // The building that a task is done in. Its ground is only for sale from the task on that wants it built.
 static std::optional<UnlockBuildType> PlaceFor(int taskType) {
     switch (taskType) {
-        case TaskKind::Forge:
-        case TaskKind::ForgeRank: return UnlockBuildType::WeaponShop;
-        case TaskKind::StoreBox:
-        case TaskKind::OpenBox: return UnlockBuildType::BoxShop;
-        default: return {};
+    case TaskKind::Forge:
+    case TaskKind::ForgeRank: return UnlockBuildType::WeaponShop;
+    case TaskKind::StoreBox:
+    case TaskKind::OpenBox: return UnlockBuildType::BoxShop;
+    default: return {};
     }
 }
 
