@@ -17,7 +17,7 @@ public:
     Transition transition = Transition::Tint;
     std::string disabled;
     bool interactable = true;
-    bool deliberate = false;                             // not for fingers that were tapping there already
+    bool deliberate = false;                             // not for fingers that go on tapping what lay there
     Listeners<State> onState{"Selectable"};
     Colour Tint() const;                                 // multiplies its own picture
     void Refresh();                                      // its state, after something around it was switched on or off

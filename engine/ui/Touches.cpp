@@ -35,18 +35,20 @@ struct Waiting { Step step; int pointer; Vec2 point; };
 std::vector<Waiting> waiting;
 Ref<Node> selected;
 struct { Ref<Node> control; Vec2 point; double time = -1e9; } lastClick;
-struct Tap { Vec2 point; double time; };
-std::vector<Tap> taps;                                   // of late, whatever they hit
+struct Tapping { Vec2 point; double time; Ref<Selectable> meant; };          // its last tap, and what its first one hit
+std::vector<Tapping> tappings;                           // that go on
 
-void RememberTap(Vec2 point) {
-    std::erase_if(taps, [](const Tap& tap) { return Time::RealNow() > tap.time + TappingDelay; });
-    taps.push_back({point, Time::RealNow()});
-}
-bool IsBeingTapped(Vec2 point) {
+Tapping* TappingAt(Vec2 point) {
     constexpr float distance = SecondTapDistance * 2;    // a thumb in a hurry strays
-    return std::ranges::any_of(taps, [&](const Tap& tap) {
-        return Time::RealNow() < tap.time + TappingDelay && Distance(point, tap.point) < distance * Screen::UnitScale();
-    });
+    std::erase_if(tappings, [](const Tapping& each) { return Time::RealNow() >= each.time + TappingDelay; });
+    const auto isNear = [&](const Tapping& each) { return Distance(point, each.point) < distance * Screen::UnitScale(); };
+    const auto found = std::ranges::find_if(tappings, isNear);
+    return found == tappings.end() ? nullptr : &*found;
+}
+void RememberTap(Vec2 point, Selectable* control) {
+    Tapping* const tapping = TappingAt(point);
+    if (tapping) tapping->point = point, tapping->time = Time::RealNow();
+    else tappings.push_back({point, Time::RealNow(), control});
 }
 void RememberClick(Node& control, Vec2 point) { lastClick = {control, point, Time::RealNow()}; }
 }
@@ -93,7 +95,9 @@ Node* Touches::Selected() { return selected.Get(); }
 void Touches::Select(Node* node) { selected = node; }
 
 bool Touches::IsSecondTap(const Node& control, Vec2 point) {
-    if (const Selectable* const pressed = control.Get<Selectable>(); pressed && pressed->deliberate && IsBeingTapped(point)) return true;
+    const Selectable* const pressed = control.Get<Selectable>();
+    const Tapping* const tapping = pressed && pressed->deliberate ? TappingAt(point) : nullptr;
+    if (tapping && tapping->meant != pressed) return true;
     return Time::RealNow() < lastClick.time + SecondTapDelay && Distance(point, lastClick.point) < SecondTapDistance * Screen::UnitScale()
         && lastClick.control != &control;
 }
@@ -237,7 +241,7 @@ void Touches::End(Pointer& pointer, bool isCancelled) {
     const Ref<Selectable> control = pointer.control;
     const Ref<TouchListener> listener = pointer.listener;
     const bool wasScrolled = bool(pointer.scroll), wasJoystick = bool(pointer.joystick);
-    if (!pointer.isDragging || !(wasScrolled || wasJoystick)) RememberTap(pointer.at);
+    if (!pointer.isDragging || !(wasScrolled || wasJoystick)) RememberTap(pointer.at, pointer.control.Get());
     LetGo(pointer);
     pointer.listener = nullptr, pointer.scroll = nullptr, pointer.joystick = nullptr;
     // Over the same control? Something else may have come to lie above it.

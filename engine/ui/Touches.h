@@ -34,7 +34,7 @@ public:
     static Node* Selected();
     static void Select(Node* node);
     // What the last tap has brought there mustn't be hit by a second one that was still meant for what lay there before.
-    // A deliberate control waits until the tapping is over.
+    // A deliberate control waits until such a tapping is over, however slow it is.
     static bool IsSecondTap(const Node& control, Vec2 point);
     struct Down { Vec2 point; Node* control; };          // where a finger came down, and what it presses there, if anything
     static std::vector<Down> NewDowns();                 // of all fingers, in this frame

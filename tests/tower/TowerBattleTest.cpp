@@ -265,7 +265,7 @@ TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
     Wait(0.7);
     for (int i = 5; i > 0; i--) {
         EXPECT_EQ(Text(buy + "ADRemainingNum"), fmt::format("剩余次数：{0}", i));
-        TapAdvert(buy + "ADBuy");
+        Tap(buy + "ADBuy");
         if (i == 1) UIRoot::Close<TowerTicketBuyPanel>();                    // he has watched it all the same
         adverts.Answer(true);
     }
@@ -281,11 +281,11 @@ TEST_F(TowerBattleTest, AdvertsGiveTicketsAndTwiceTheReward) {
     int returns = 0;
     UIRoot::Add<TowerWinPanel>().Bind([&returns] { returns++; });
     Wait(0.1);
-    TapAdvert("TowerWinPanel/Root/ADButton");
+    Tap("TowerWinPanel/Root/ADButton");
     Tap("TowerWinPanel/Root/Get");                       // the advert's answer decides
     adverts.Answer(false);
     EXPECT_FALSE(Tower().HasPendingReward());
-    TapAdvert("TowerWinPanel/Root/ADButton");
+    Tap("TowerWinPanel/Root/ADButton");
     adverts.Answer(true);
     EXPECT_EQ(returns, 1);
     TowerModel::Displays paid;

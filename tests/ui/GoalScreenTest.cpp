@@ -97,11 +97,11 @@ TEST_F(GoalScreenTest, APassPaysForFreeAndThenForAnAdvert) {
         EXPECT_TRUE(IsShown(row + "NormalReward/NormalFinish"));
 
         const float before = Diamonds();
-        TapAdvert(row + "ADReward/ADGet");
+        Tap(row + "ADReward/ADGet");
         adverts.Answer(false);
         EXPECT_EQ(Diamonds(), before);
         Wait(0.1);
-        TapAdvert(row + "ADReward/ADGet");
+        Tap(row + "ADReward/ADGet");
         pass.close();
         Wait(0.1);
         adverts.Answer(true);
@@ -133,7 +133,7 @@ TEST_F(GoalScreenTest, ABlessingIsPaidWithAnAdvertAndEnds) {
     Wait(0.7);
     EXPECT_EQ(Text(charm + "Value"), "20%");
     Tap(charm + "Icon");                                 // only a tap beside the charms closes them
-    TapAdvert(charm + "ADButton");
+    Tap(charm + "ADButton");
     UIRoot::Close<BuffPanel>();
     Wait(0.4);
     adverts.Answer(true);

@@ -221,7 +221,7 @@ TEST_F(GrowthScreenTest, EveryCompanionHasOneBed) {
     Tap("FriendInfoPanel/Root/Equip");
     Wait(0.4);
     EXPECT_EQ(Text(beds + " (1)/Lock/ADButton/Text"), "1/1");
-    TapAdvert(beds + " (1)/Lock/ADButton");
+    Tap(beds + " (1)/Lock/ADButton");
     Tap(hut + "Exit");                                   // not before the answer is there
     adverts.Answer(true);
     Wait(0.1);
@@ -287,7 +287,7 @@ TEST_F(GrowthScreenTest, BladesFightByThemselvesOnceForFree) {
     EvtDispatcher::Trigger(Events::OnRewardADStateChange);
     Wait(0.1);
     for (const bool hasWatched : {false, true}) {
-        TapAdvert(popup + "ADButton");
+        Tap(popup + "ADButton");
         EXPECT_FALSE(IsLit(popup + "ADButton"));
         adverts.Answer(hasWatched);
         Wait(0.4);

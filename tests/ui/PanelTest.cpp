@@ -261,11 +261,11 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{2, CurrencyType::Gold, 100}});
     Wait(0.7);
     EXPECT_EQ(Text("LevelUpRewardPanel/Root/Title/Text"), "升到2级");
-    TapAdvert("LevelUpRewardPanel/Root/ADButton");
+    Tap("LevelUpRewardPanel/Root/ADButton");
     ASSERT_TRUE(adverts.answer);
     adverts.Answer(false);                               // left early: he may try again
     EXPECT_EQ(Money(CurrencyType::Gold), 0);
-    TapAdvert("LevelUpRewardPanel/Root/ADButton");
+    Tap("LevelUpRewardPanel/Root/ADButton");
     Tap("LevelUpRewardPanel/Root/Close");                // the advert's answer decides
     EXPECT_EQ(Money(CurrencyType::Gold), 0);
     adverts.Answer(false);
@@ -277,7 +277,7 @@ TEST_F(ScreenTest, ALevelPaysOnce) {
     Wait(0.5);
     UIRoot::Add<LevelUpRewardPanel>().ShowRewards({{3, CurrencyType::Gold, 100}});
     Wait(0.7);
-    TapAdvert("LevelUpRewardPanel/Root/ADButton");
+    Tap("LevelUpRewardPanel/Root/ADButton");
     adverts.Answer(true);
     EXPECT_EQ(Money(CurrencyType::Gold), 600);
 }

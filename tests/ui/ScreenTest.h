@@ -8,10 +8,6 @@ class ScreenTest : public CoreTest {
 protected:
     ScreenTest();
     void Tap(const std::string& place) { player.Do("tap \"" + place + "\""); }           // fails where a finger would miss
-    void TapAdvert(const std::string& place) {
-        Wait(1.3);                                       // a pause, as it asks for
-        Tap(place);
-    }
     bool IsShown(const std::string& place) const { return player.Read({"shown", place}) == "yes"; }
     std::string Text(const std::string& place) const { return player.Read({"text", place}); }
     static bool IsLit(const std::string& button);        // and would answer

@@ -132,17 +132,17 @@ TEST_F(ShopScreenTest, KeysTakeThePlaceOfJade) {
 TEST_F(ShopScreenTest, AdvertsDrawUntilTheyAreUsedUp) {
     Open();
     EXPECT_EQ(Text(silver + "ADScale"), "免费 2/2");
-    TapAdvert(silver + "AD");
+    Tap(silver + "AD");
     Tap("ShopPanel/Root/Bottom/Exit");                   // nobody leaves before the answer
     adverts.Answer(false);
     EXPECT_EQ(draws.events, 0);
-    TapAdvert(silver + "AD");
+    Tap(silver + "AD");
     adverts.Answer(true);
     Wait(0.1);
     Tap(result + "Start");
     Wait(3);
     EXPECT_EQ(Text(result + "AD/ADScale"), "免费 1/2");
-    TapAdvert(result + "AD/AD");
+    Tap(result + "AD/AD");
     Tap(result + "Back");
     adverts.Answer(true);
     Wait(3);
@@ -208,7 +208,7 @@ TEST_F(ShopScreenTest, FreeJadeInFourSteps) {
         Tap("RewardPanel/Root/Close");
         Wait(0.5);
         EXPECT_FALSE(IsShown(get + "Free"));
-        TapAdvert(get + "ADButton");
+        Tap(get + "ADButton");
         adverts.Answer(true);
     }
     EXPECT_EQ(Money(CurrencyType::Diamond), 200);
@@ -236,16 +236,16 @@ TEST_F(ShopScreenTest, OffersOfTheDay) {
     EXPECT_TRUE(IsShown(cell(paid) + "Finish") && !IsShown(cell(paid) + "Buy"));
     Wait(0.5);
     Tap("RewardPanel/Root/Close");
-    Wait(1.5);                                           // no advert opens under a quick finger
+    Wait(0.5);
     Tap(cell(watched) + "AD");
     adverts.Answer(true);
     EXPECT_TRUE(IsShown(cell(watched) + "Finish"));
     Wait(0.5);
     Tap("RewardPanel/Root/Close");
-    Wait(1.5);
+    Wait(0.5);
     for (const char* left : {"刷新 2/2", "刷新 1/2"}) {
         EXPECT_EQ(Text(section + "/Refresh/ADScale"), left);
-        TapAdvert(section + "/Refresh/ADButton");
+        Tap(section + "/Refresh/ADButton");
         adverts.Answer(true);
         Wait(0.1);
     }
