@@ -106,7 +106,7 @@ class Scroll : public Component {
 public:
     Ref<Node> content;
     bool across = false, down = true;
-    Vec2 NormalisedPosition() const;                     // y: 1 = top; 0 when everything fits
+    Vec2 NormalisedPosition() const;                     // y: 1 = top, also when everything fits
     void SetNormalisedPosition(Vec2 position);
     void StopMoving();
     void OnFrame() override;

@@ -22,7 +22,7 @@ void Scroll::MoveBy(Vec2 units) {
 
 Vec2 Scroll::NormalisedPosition() const {
     const Reach reach = Measure();
-    return {reach.room.x > 0 ? reach.hidden.x / reach.room.x : 0, reach.room.y > 0 ? 1 - reach.hidden.y / reach.room.y : 0};
+    return {reach.room.x > 0 ? reach.hidden.x / reach.room.x : 0, reach.room.y > 0 ? 1 - reach.hidden.y / reach.room.y : 1};
 }
 
 void Scroll::SetNormalisedPosition(Vec2 position) {

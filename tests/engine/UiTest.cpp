@@ -331,7 +331,11 @@ TEST(Controls, ListsScrollUnderButtons) {
     EXPECT_NEAR(scroll.NormalisedPosition().y, 0, 1e-4f);
     p.panel.Get("List/View/Content/Item").GetRect()->SetSize({400, 300});
     Layout::RebuildNow(scroll.GetNode());
-    EXPECT_EQ(scroll.NormalisedPosition().y, 0);                             // everything fits
+    EXPECT_EQ(scroll.NormalisedPosition().y, 1);                             // everything fits
+    Frame::Run(0.02f);
+    p.panel.Get("List").GetRect()->SetSize({400, 200});
+    Frame::Run(0.02f);
+    EXPECT_EQ(scroll.NormalisedPosition().y, 1);                             // still its beginning
 }
 
 TEST(Controls, TogglesSlidersInputsAndTheJoystick) {
