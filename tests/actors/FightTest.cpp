@@ -278,11 +278,13 @@ TEST_F(FightTest, HeTurnsToTheNearestAndWalksWhereHeIsSent) {
     EXPECT_FALSE(hero->IsMoveing);
 }
 
-TEST_F(FightTest, AFallenFoeTeaches) {
+TEST_F(FightTest, AFallenFoeTeachesAndPays) {
     Navigation::Rebuild();
     BaseEnemy& foe = Instantiate(*Template::Load("enemy/1001"), {0, 0, 1.5f}, {}).Need<BaseEnemy>();
     foe.Init(nullptr);
-    SetAttribute(20100, 0.25f);
+    SetAttribute(AttributeId::ExperienceBonus, 0.25f);
+    SetAttribute(AttributeId::GoldBonus, 1);
+    EXPECT_EQ(foe.CurrencyRewards[0].Amount, 2 * foe.Data->CoinNum);
     Arm(106);
     const int64_t before = DataContral::EXP().LV();
     Fight(3);

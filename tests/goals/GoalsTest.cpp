@@ -1,5 +1,7 @@
 // Daily tasks, the battle pass, blessings, abilities for a while and the book of foes.
 #include "engine/time/Time.h"
+#include "game/core/RedPointNames.h"
+#include "game/core/RedPointTree.h"
 #include "game/core/loading/SceneControl.h"
 #include "game/core/models/OtherModel.h"
 #include "game/core/save/WorldInfo.h"
@@ -28,10 +30,12 @@ TEST_F(GoalsTest, ADayOfTasksOpensAllItsChests) {
     EvtDispatcher::Trigger(Events::OnKillEnemy, 1001);
     EXPECT_EQ(Days().GetTaskProgress(3), 0);             // not open yet
     Days().Unlock();
+    const auto calls = [] { return RedPointTree::Inst().GetRedPointCnt(RedPointNames::DayTask) > 0; };
     constexpr int RaiseType = 7;                         // one day there is nothing left to raise
     for (const DayTaskData& task : Days().Items()) {
         if (task.TaskType == RaiseType) continue;
         Finish(task);
+        EXPECT_TRUE(calls());
         EXPECT_TRUE(Days().TryClaimTaskPoints(task.Id));
         EXPECT_FALSE(Days().TryClaimTaskPoints(task.Id));
     }
@@ -40,6 +44,7 @@ TEST_F(GoalsTest, ADayOfTasksOpensAllItsChests) {
         EXPECT_TRUE(Days().TryClaimReward(chest->Id, reward));
         EXPECT_FALSE(Days().TryClaimReward(chest->Id, reward));
     }
+    EXPECT_FALSE(calls());
     Restart();
     EXPECT_TRUE(Days().IsRewardClaimed(Days().Rewards()[0]->Id));
     Time::SetCalendar(Noon + 86400);                     // midnight passes while the game runs

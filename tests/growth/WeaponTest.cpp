@@ -82,17 +82,17 @@ TEST_F(WeaponTest, AMergeThatCannotEndNeverBegins) {
 }
 
 TEST_F(WeaponTest, QuickMergeSpendsTheLowestAndKeepsWhatSits) {
-    for (const int level : {5, 3, 0, 0, 1, 0, 2, 0}) AddWeapon(301, level);  // 1 to 8
-    for (const int level : {0, 7, 2, 1}) AddWeapon(101, level);              // 9 to 12
-    weapons.Equip(0, 9);
+    for (const int level : {0, 3, 0, 5, 1, 0, 2, 0}) AddWeapon(301, level);  // 1 to 8
+    for (const int level : {7, 2, 0, 1}) AddWeapon(101, level);              // 9 to 12
+    weapons.Equip(0, 11);
     const auto groups = weapons.GetQuickMergeMaterialGroups();
     ASSERT_EQ(groups.size(), 3u);
-    EXPECT_EQ(Ids(groups[0]), (std::vector{1, 3, 4}));
+    EXPECT_EQ(Ids(groups[0]), (std::vector{4, 1, 3}));
     EXPECT_EQ(Ids(groups[1]), (std::vector{2, 6, 8}));
-    EXPECT_EQ(Ids(groups[2]), (std::vector{9, 12, 11}));
+    EXPECT_EQ(Ids(groups[2]), (std::vector{11, 12, 10}));
     std::vector<WeaponMergeResult> results;
     ASSERT_TRUE(weapons.HasQuickMergeWeapons() && weapons.TryQuickMergeWeapons(results));
-    EXPECT_EQ(Ids(weapons.ItemList()), (std::vector{5, 7, 10, 13, 14, 15}));
+    EXPECT_EQ(Ids(weapons.ItemList()), (std::vector{5, 7, 9, 13, 14, 15}));
     EXPECT_EQ(weapons.GetCurrentWeapon(0)->LV(), 2);
     EXPECT_FALSE(weapons.HasQuickMergeWeapons() || weapons.TryQuickMergeWeapons(results));
 }

@@ -76,16 +76,26 @@ TEST_F(MainSceneTest, WhoFallsTogetherWithAKingIsAskedAfterTheKingWasShown) {
         player.Pass(0.1);
         ASSERT_TRUE(!FreeControl::Inst()->IsSceneFocusRunning() || player.Read({"shown", "DeathPanel"}) == "no");
     }
-    const auto getUp = [&] {
+    const auto answer = [&](const char* button) {
         player.Do("wait for DeathPanel up to 2");
         player.Pass(2);
-        player.Do("tap DeathPanel/Root/Close");
-        player.Pass(5);
-        EXPECT_FALSE(Hero().IsDeath || Hero().IsPause);
+        player.Do(fmt::format("tap DeathPanel/Root/{0}", button));
     };
-    getUp();
+    const auto getsUp = [&] {
+        player.Pass(5);
+        return !Hero().IsDeath && !Hero().IsPause;
+    };
+    answer("Close");
+    EXPECT_TRUE(getsUp());
     Kill(Hero(), Foe(1001));                             // he is asked each time
-    getUp();
+    answer("ADButton");
+    player.Do("wait until shown House/Done is yes");
+    player.Do("tap House/Close");
+    EXPECT_TRUE(getsUp());
+    Kill(Hero(), Foe(1001));                             // but not right after he got up on the spot
+    EXPECT_TRUE(getsUp());
+    Kill(Hero(), Foe(1001));
+    answer("Close");
 }
 
 TEST_F(MainSceneTest, HousesOpenAroundWhoWalksInAndFadeBeforeWhoStandsBehindThem) {
