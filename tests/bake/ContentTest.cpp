@@ -24,9 +24,8 @@ protected:
 
     std::string Check() const {
         BakeTables(content, content);
-        fs::create_directories(content / ".baked");
         try { CheckContent(content, content); } catch (const FormatError& error) { return error.what(); }
-        return "";
+        return ReadAll(content / ".baked/doubts");
     }
 
     // What the game reads is kept for the whole run, so the slips of a test are made together.
@@ -131,6 +130,30 @@ void BuffPanel::Close() {
     for (const char* part : {"Root", "Looped"})
         GetNode().Get(part).SetActive(false);
 }
+)";
+    std::ofstream(root / "game/Sound.cpp") << R"(void BuffPanel::Init() {
+    const Node& list = GetNode().Get("Root/ItemList");
+    const std::string title = "Title";
+    for (Node* list : rows) list->Get("MapName").SetActive(true);
+    if (rows.empty()) {
+        const Node& list = GetNode().Get("Root/Title");
+        list.Get("Text").SetActive(true);
+    }
+    list.Get("BuffItem").SetActive(true);
+    Instantiate(*gift, &GetNode()).name = "Gift";
+    GetNode().Get("Gift").SetActive(true);
+    //GetNode().Get("Old").SetActive(false);
+}
+static void ShowArea(const Node& list) { list.Get("MapName").SetActive(true); }
+void PlayTitle(const std::string& title) { AudioControl::ShowSFX(title); }
+void BuffPanel::Play(const std::string& kind) {
+    std::string sound = "Hit_";
+    sound += kind;
+    AudioControl::ShowSFX(sound);
+    icon.name = "Icon";
+    AudioControl::ShowSFX(name);
+}
+static int PriceOf(const PriceList& prices) { return prices.Get("Gold") + costs.Get("gold"); }
 )";
     std::ofstream(content / "templates/panels/BuffPanel.tree", std::ios::app) << "  Last | Image picture=coin   # was picture=gone\n";
     EXPECT_EQ(Check(), "templates/panels/BuffPanel.tree:2: no node Root/ItemList/Missing, which BuffPanel asks for in game/Code.cpp:3\n"

@@ -1,10 +1,10 @@
 #include "engine/object/TextTree.h"
 #include "tools/bake/Checks.h"
+#include "tools/bake/Scope.h"
 #include "tools/bake/Work.h"
 
 #include <algorithm>
 #include <cctype>
-#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
@@ -152,19 +152,20 @@ void AskTexts(const fs::path& content, std::vector<Asked>& asked) {
 }
 
 void AskCode(const fs::path& code, std::vector<Asked>& asked) {
-    static const std::regex constant(R"re((\w+) = "([^"]+)"[,;])re");
+    static const std::regex constant(R"re((?:^|[^.>\w])(\w+) = "([^"]+)"[,;])re");
     static const std::regex call(R"re(((?:\w+::)?(\w+))\((?:"([^"]+)"|(\w+))\s*[,)])re");
     for (const fs::path& file : FilesBelow(code, {".cpp", ".h"})) {
-        std::map<std::string, std::string> constants;    // of this file
+        Scope<std::string> constants;
         ForEachCodeLine(file, [&](const std::string& line, int number) {
+            constants.Pass(line);
             for (auto at = std::sregex_iterator(line.begin(), line.end(), constant); at != std::sregex_iterator(); ++at)
-                constants[(*at)[1]] = (*at)[2];
+                constants.Set(at->str(1), at->position(1), at->str(2));
             for (auto at = std::sregex_iterator(line.begin(), line.end(), call); at != std::sregex_iterator(); ++at) {
                 auto kind = functions.find(at->str(1));
                 if (kind == functions.end()) kind = functions.find(at->str(2));          // with its class, as in AudioControl::ShowSFX
                 if (kind == functions.end()) continue;
-                const auto named = constants.find(at->str(4));
-                const std::string name = named == constants.end() ? at->str(3) : named->second;
+                const std::string* const named = constants.Find(at->str(4));
+                const std::string name = named ? *named : at->str(3);
                 if (!name.empty()) asked.push_back({kind->second, name, file.generic_string() + ":" + std::to_string(number)});
             }
         });
@@ -197,15 +198,16 @@ bool IsMentioned(const std::string& name, const std::set<std::string>& words) {
 void ListUnused(const fs::path& content, const fs::path& out, const Names& names, const std::vector<Asked>& asked) {
     std::set<std::string> used = Mentioned(content, FilesBelow(content / "../game", {".cpp", ".h"}));
     for (const Asked& each : asked) used.insert(each.name);
-    std::ofstream list(out / ".baked/unused");
+    std::string list;
     for (const auto& [kind, all] : names.All())
         for (const std::string& name : all)
-            if (!IsMentioned(name, used)) list << places.at(kind).called << " " << name << "\n";
+            if (!IsMentioned(name, used)) list += std::string(places.at(kind).called) + " " + name + "\n";
+    WriteAll(out / ".baked" / "unused", list);
 }
 
 }
 
-void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
+void CheckNames(const fs::path& content, const fs::path& out, Faults& faults, Faults& doubts) {
     const Names names(content);
     std::vector<Asked> asked;
     AskTables(content, asked);
@@ -214,8 +216,9 @@ void CheckNames(const fs::path& content, const fs::path& out, Faults& faults) {
     const std::string root = content.generic_string() + "/", code = root + "../";
     for (const Asked& each : asked)
         if (!names.Has(each.kind, each.name)) {
-            const std::string where = each.where.substr(each.where.starts_with(code) ? code.size() : root.size());
-            faults.Add(where, "no " + std::string(places.at(each.kind).called) + " " + each.name);
+            const bool isCode = each.where.starts_with(code);
+            const std::string where = each.where.substr(isCode ? code.size() : root.size());
+            (isCode ? doubts : faults).Add(where, "no " + std::string(places.at(each.kind).called) + " " + each.name);
         }
     ListUnused(content, out, names, asked);
 }

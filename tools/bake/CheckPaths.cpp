@@ -1,6 +1,7 @@
 // A node that is renamed in a template is missed by the code, and only once the game gets there.
 #include "engine/object/Node.h"
 #include "tools/bake/Checks.h"
+#include "tools/bake/Scope.h"
 #include "tools/bake/Work.h"
 
 #include <fmt/format.h>
@@ -12,11 +13,11 @@ namespace fs = std::filesystem;
 
 namespace {
 // Looked up below the node that carries the class; without a class, below some other one.
-struct Lookup { std::string home, path, where; bool mayMiss; };
+struct Lookup { std::string home, path, where, below; fs::path file; bool mayMiss; };
 
 struct Code {
     std::vector<Lookup> lookups;
-    std::set<std::string> made;                          // names of nodes that the code makes
+    std::set<std::string> made;                          // names of nodes that the code makes, or gives them
 
     explicit Code(const fs::path& folder) {
         for (const fs::path& file : FilesBelow(folder, {".cpp", ".h"}))
@@ -29,39 +30,53 @@ private:
         static const std::regex lookup(
             R"re((^|\W)(?:At<[\w:]+>|In<(\w+)>|(GetNode\(\)|\w+)(?:\.|->)(Get|Find))\((?:"([^"]+)"|(\w+))\s*[,)])re");
         static const std::regex loop(R"re(for \(const char\* (?:const )?(\w+) : \{(.+?)\}\))re"), text(R"re("([^"]+)")re");
-        static const std::regex naming(R"re((\w+) = (GetNode\(\)|\w+)(?:\.Get\("([^"]+)"\))?;)re");
-        static const std::regex making(R"re(Create\("([^"]+)"\s*[,)])re");
+        static const std::regex naming(R"re((?:^|[^.>\w])(\w+) = (GetNode\(\)|\w+)(?:\.Get\("([^"]+)"\))?;)re");
+        static const std::regex making(R"re((?:Create\(|name = )"([^"]+)"\s*[,;)])re");
         std::string home;
-        std::map<std::string, std::string> places{{"GetNode()", ""}};        // of the nodes that a function has names for
-        std::map<std::string, std::vector<std::string>> loops;               // what their variables stand for
+        Scope<std::string> places;                       // of nodes, from the one that carries the class
+        Scope<std::vector<std::string>> loops;           // what their variables stand for
+        const std::string own;
+        const auto placeOf = [&](const std::string& node) { return node.empty() || node == "GetNode()" ? &own : places.Find(node); };
         ForEachCodeLine(file, [&](const std::string& line, int number) {
             std::smatch found;
-            if (std::regex_search(line, found, head)) {
-                home = found.str(1) + found.str(2);
-                places = {{"GetNode()", ""}};
-                loops.clear();
-            }
+            places.Pass(line);
+            loops.Pass(line);
+            if (std::regex_search(line, found, head)) home = found.str(1) + found.str(2);
             if (std::regex_search(line, found, loop)) {
                 const std::string list = found[2];
-                loops[found[1]] = {std::sregex_token_iterator(list.begin(), list.end(), text, 1), {}};
+                loops.Set(found[1], found.position(1), {std::sregex_token_iterator(list.begin(), list.end(), text, 1), {}});
             }
             for (auto at = std::sregex_iterator(line.begin(), line.end(), lookup); at != std::sregex_iterator(); ++at) {
                 const std::string before = at->str(1), panel = at->str(2), below = at->str(3), where = fmt::format("{0}:{1}", name, number);
-                const auto place = places.find(below.empty() ? "GetNode()" : below);
-                const bool isOwn = place != places.end() && before != "." && before != ">";
-                const std::string in = panel.empty() && isOwn ? home : panel, start = isOwn ? place->second : "";
-                for (const std::string& path : at->str(5).empty() ? loops[at->str(6)] : std::vector{at->str(5)})
-                    lookups.push_back({in, start + path, where, at->str(4) == "Find"});
+                const std::string* const place = before == "." || before == ">" ? nullptr : placeOf(below);
+                const std::string in = panel.empty() && place ? home : panel, start = place ? *place : "";
+                const std::vector<std::string>* const list = loops.Find(at->str(6));
+                for (const std::string& path : list ? *list : std::vector{at->str(5)})
+                    if (!path.empty()) lookups.push_back({in, start + path, where, below, file, at->str(4) == "Find"});
             }
-            if (std::regex_search(line, found, naming)) {
-                const auto place = places.find(found[2]);
-                if (place == places.end()) places.erase(found[1]);
-                else places[found[1]] = place->second + (found[3].matched ? found.str(3) + "/" : "");
-            }
+            if (std::regex_search(line, found, naming))
+                if (const std::string* const place = placeOf(found[2]))
+                    places.Set(found[1], found.position(1), *place + (found[3].matched ? found.str(3) + "/" : ""));
             if (std::regex_search(line, found, making)) made.insert(found[1]);
         });
     }
 };
+
+// Maps and the like have a Find of their own: their keys are small, or they are declared as something else than a node.
+bool IsNode(const Lookup& lookup) {
+    if (lookup.below.empty() || lookup.below == "GetNode()") return true;
+    if (std::islower(static_cast<unsigned char>(lookup.path[0]))) return false;
+    const std::regex declaration("([\\w>]+)[&*]* [&*]?(?:const )?" + lookup.below + "(?= ?[,;:)({=])");
+    bool isDeclared = false;
+    for (const char* ending : {".h", ".cpp"}) {
+        const std::string text = ReadAll(fs::path(lookup.file).replace_extension(ending));
+        for (auto at = std::sregex_iterator(text.begin(), text.end(), declaration); at != std::sregex_iterator(); ++at) {
+            if (at->str(1).starts_with("Node")) return true;
+            isDeclared = true;
+        }
+    }
+    return !isDeclared;
+}
 
 struct Carrier { const Node* node; std::string file; };
 
@@ -76,7 +91,8 @@ public:
     bool AreAllRead() const { return areAllRead; }
 
     void Check(const Lookup& lookup) const {
-        if (lookup.home.empty()) return faults.Expect(paths.contains(lookup.path), lookup.where, "no template has a node " + lookup.path);
+        if (lookup.home.empty())
+            return faults.Expect(paths.contains(lookup.path) || !IsNode(lookup), lookup.where, "no template has a node " + lookup.path);
         const auto found = carriers.find(lookup.home);
         if (found == carriers.end()) return;             // a component that waits for its template
         const auto lacksIt = [&](const Carrier& each) { return !each.node->Find(lookup.path); };
@@ -114,7 +130,7 @@ void CheckPaths(const fs::path& folder, Faults& faults) {
     Code code(folder);
     for (Lookup& lookup : code.lookups)                  // what lies in something that may miss may miss, too
         lookup.mayMiss |= std::ranges::any_of(code.lookups, [&](const Lookup& each) {
-            return each.mayMiss && each.home == lookup.home && lookup.path.starts_with(each.path + "/");
+            return each.mayMiss && each.home == lookup.home && (lookup.path + "/").starts_with(each.path + "/");
         });
     for (const Lookup& lookup : code.lookups)
         if (!code.made.contains(lookup.path.substr(lookup.path.rfind('/') + 1))) templates.Check(lookup);

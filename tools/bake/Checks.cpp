@@ -16,6 +16,7 @@
 #include "game/core/tables/TableFile.h"
 #include "tools/bake/Work.h"
 
+#include <fmt/ranges.h>
 #include <sstream>
 
 const TextLine& LineOf(const Node& node, const TextLine& file) {
@@ -31,7 +32,9 @@ void ForEachCodeLine(const std::filesystem::path& file, const std::function<void
     int number = 0, first = 1;
     for (std::string line; std::getline(lines, line);) {
         number++;
-        line.resize(std::min(line.find("// "), line.size()));
+        size_t end = line.find("//");
+        while (end != line.npos && end > 0 && line[end - 1] == ':') end = line.find("//", end + 2);          // an address
+        line.resize(std::min(end, line.size()));
         line.resize(line.find_last_not_of(' ') + 1);
         const std::string_view words = std::string_view(line).substr(std::min(line.find_first_not_of(' '), line.size()));
         if (whole.ends_with('(') || words.starts_with('.') || words.starts_with("->")) {
@@ -81,7 +84,7 @@ static void CheckPackage(Faults& faults) {
 
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out) {
     Files::SetRoot(out);
-    Faults faults(content);
+    Faults faults(content), doubts(content);
     // Where the game would log and go on, something is missing or broken.
     Log::SetConsole(false);
     const int sink = Log::AddSink([&](LogLevel level, std::string_view line) {
@@ -96,9 +99,11 @@ void CheckContent(const std::filesystem::path& content, const std::filesystem::p
     faults.Try([&] { CheckSettings(tables, faults); });
     faults.Try([&] { CheckFoes(tables, faults); });
     faults.Try([&] { CheckVillage(tables, faults); });
-    faults.Try([&] { CheckPaths(content / "../game", faults); });
-    faults.Try([&] { CheckNames(content, out, faults); });
+    doubts.Try([&] { CheckPaths(content / "../game", doubts); });
+    faults.Try([&] { CheckNames(content, out, faults, doubts); });
     Log::RemoveSink(sink);
     Log::SetConsole(true);
+    if (!faults.List().empty()) for (const std::string& doubt : doubts.List()) faults.Add(doubt);            // told together
     faults.RaiseAll();
+    WriteAll(out / ".baked" / "doubts", fmt::format("{0}", fmt::join(doubts.List(), "\n")));
 }

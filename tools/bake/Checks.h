@@ -9,7 +9,7 @@ class Node;
 struct GameConfigurations;
 struct TextLine;
 
-// Raises all that is wrong at once.
+// Raises all that is wrong at once. What is only read out of the code may be a false alarm: it is written to "out/.baked/doubts".
 void CheckContent(const std::filesystem::path& content, const std::filesystem::path& out);
 
 // All templates and scenes: the node at their top, and "templates/panels/BuffPanel.tree". False when one can't be read.
@@ -26,6 +26,6 @@ void CheckTemplates(const GameConfigurations& tables, Faults& faults);       // 
 void CheckSettings(const GameConfigurations& tables, Faults& faults);
 void CheckFoes(const GameConfigurations& tables, Faults& faults);
 void CheckVillage(const GameConfigurations& tables, Faults& faults);
-void CheckPaths(const std::filesystem::path& code, Faults& faults);          // nodes that the game's code looks up
+void CheckPaths(const std::filesystem::path& code, Faults& doubts);          // nodes that the game's code looks up
 // Lists what nobody asks for in "out/.baked/unused".
-void CheckNames(const std::filesystem::path& content, const std::filesystem::path& out, Faults& faults);
+void CheckNames(const std::filesystem::path& content, const std::filesystem::path& out, Faults& faults, Faults& doubts);

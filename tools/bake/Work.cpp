@@ -14,6 +14,13 @@ std::string ReadAll(const std::filesystem::path& file) {
     return std::move(text).str();
 }
 
+void WriteAll(const std::filesystem::path& file, const std::string& text) {
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream out(file, std::ios::binary);
+    out << text;
+    if (!out.flush()) throw std::runtime_error(file.string() + ": can't be written");
+}
+
 std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& place, std::initializer_list<std::string_view> endings) {
     if (std::filesystem::is_regular_file(place)) return {place};
     std::vector<std::filesystem::path> files;

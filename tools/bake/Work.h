@@ -7,6 +7,7 @@
 #include <vector>
 
 std::string ReadAll(const std::filesystem::path& file);                      // empty when there is none
+void WriteAll(const std::filesystem::path& file, const std::string& text);   // makes its folder, too
 // Sorted; the place itself when it is a file. No endings: all.
 std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& place, std::initializer_list<std::string_view> endings = {});
 // Calls it with 0 to count - 1, up to four at a time. The first error is raised when all have ended.

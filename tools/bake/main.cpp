@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <string>
 #include <vector>
@@ -41,13 +40,6 @@ std::string StateOf(const std::vector<fs::path>& files) {
         state += file.string() + " " + std::to_string(fs::file_size(file)) + " " + std::to_string(time) + "\n";
     }
     return state;
-}
-
-void WriteAll(const fs::path& file, const std::string& text) {
-    fs::create_directories(file.parent_path());
-    std::ofstream out(file, std::ios::binary);
-    out << text;
-    if (!out.flush()) throw std::runtime_error(file.string() + ": can't be written");
 }
 
 void RunSteps(const fs::path& content, const fs::path& out) {
@@ -101,6 +93,8 @@ int main(int count, char** arguments) {
         CopyTexts(content, out);
         RunSteps(content, out);
         BakeFonts(content, out);                         // looks itself whether any text has a new letter
+        if (const std::string doubts = ReadAll(out / ".baked" / "doubts"); !doubts.empty())
+            std::fprintf(stderr, "The code seems to ask for what isn't there, and ./check fails on it:\n%s\n", doubts.c_str());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

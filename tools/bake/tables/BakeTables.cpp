@@ -7,8 +7,6 @@
 #include "tools/bake/Work.h"
 #include "tools/bake/tables/Rules.h"
 
-#include <fstream>
-
 namespace fs = std::filesystem;
 
 // "// ID\tName": the columns as the rows have them, or a value would land in the wrong field.
@@ -83,9 +81,5 @@ void BakeTables(const fs::path& content, const fs::path& out) {
     faults.Try([&] { CheckReleased(content, tables, faults); }, "tables/released.txt");
     faults.Try([&] { tables.ValidateInitialRewards(); }, "tables/InitialRewardData.tsv");
     faults.RaiseAll();
-    const fs::path file = out / "ExcleData" / "GameConfigurations";
-    fs::create_directories(file.parent_path());
-    std::ofstream written(file, std::ios::binary);
-    written << TableFile::Write(tables);
-    if (!written.flush()) throw InvalidOperation(file.string() + ": can't be written");
+    WriteAll(out / "ExcleData" / "GameConfigurations", TableFile::Write(tables));
 }
