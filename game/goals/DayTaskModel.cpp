@@ -42,20 +42,20 @@ void DayTaskModel::CheckTables(const GameConfigurations& tables) {
     if (tables.m_DayTaskData.empty() || chests.empty()) throw InvalidOperation("每日任务或积分宝箱表为空，请重新读取表格。");
     std::set<int> tasks, known;
     int64_t total = 0;
-    for (const DayTaskData& row : tables.m_DayTaskData) {
+    CheckEach(tables.m_DayTaskData, [&](const DayTaskData& row) {
         const bool isNew = row.Id >= 0 && tasks.insert(row.Id).second, hasType = row.TaskType >= LoginType && row.TaskType <= LastType;
         if (!isNew || !hasType || row.Info.empty() || row.TargetValue <= 0 || row.RewardPoints <= 0)
             throw InvalidOperation(fmt::format("每日任务配置无效，任务ID：{0}", row.Id));
         total += row.RewardPoints;
-    }
+    });
     if (total > INT_MAX) throw InvalidOperation("每日任务总积分超过整型范围。");
-    for (const DayTaskRewardData& row : chests) {
+    CheckEach(chests, [&](const DayTaskRewardData& row) {
         const bool isNew = row.Id >= 0 && known.insert(row.Id).second, canBeReached = row.RequiredPoints > 0 && row.RequiredPoints <= total;
         if (!isNew || !canBeReached || row.RewardNum <= 0) throw InvalidOperation(fmt::format("每日积分宝箱配置无效，宝箱ID：{0}", row.Id));
         ItemRewardInfo one = RewardOf(row);              // a chest may hold several of one weapon
         one.Amount = 1;
         if (!RewardBundle::Problem(one, tables).empty()) throw InvalidOperation(fmt::format("每日积分宝箱奖励无效，宝箱ID：{0}", row.Id));
-    }
+    });
 }
 
 void DayTaskModel::LoadRewards() {

@@ -21,11 +21,11 @@
 void EnemyCollectionModel::Init(EnemyCollectionInfo& saved, WorldModel& owner) {
     info = &saved;
     world = &owner;
-    const std::vector<std::string> problems = FindCollectionProblems(DataContral::ExcleData());
+    const std::vector<RowError> problems = FindCollectionProblems(DataContral::ExcleData());
     isValid = problems.empty();
     if (!isValid) {
         std::string all = "怪物图鉴配置校验失败：";
-        for (const std::string& problem : problems) all += "\n" + problem;
+        for (const RowError& problem : problems) all += std::string("\n") + problem.what();
         Log::Error(all);
     }
     RepairSave();

@@ -1,11 +1,8 @@
 // The rules that the tables must keep for the book of foes.
 #pragma once
 
-#include <string>
-#include <vector>
-
-struct GameConfigurations;
+#include "game/core/tables/GameConfigurations.h"
 
 inline constexpr int MonsterCollectionType = 1;          // CollectionData::CollectionType of foes
 
-std::vector<std::string> FindCollectionProblems(const GameConfigurations& tables);
+std::vector<RowError> FindCollectionProblems(const GameConfigurations& tables);

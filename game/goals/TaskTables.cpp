@@ -58,14 +58,14 @@ void CheckTaskTables(const GameConfigurations& tables) {
     if (tables.m_TaskData.empty() || tables.m_TaskTypeData.empty()) throw InvalidOperation("任务系统初始化失败：任务配置尚未加载。");
     if (!FindRow(tables.m_TaskData, &TaskData::TaskGroup, 1)) throw InvalidOperation("TaskData 缺少主线任务配置。");
     std::set<int> types, ids;
-    for (const TaskTypeData& row : tables.m_TaskTypeData) {
+    CheckEach(tables.m_TaskTypeData, [&](const TaskTypeData& row) {
         if (!IsKind(row.Id) || !types.insert(row.Id).second) throw InvalidOperation("TaskTypeData 存在空行、非法ID或重复ID。");
         CheckType(row);
-    }
+    });
     for (int type = TaskKind::First; type <= TaskKind::Last; type++)
         if (!types.contains(type)) throw InvalidOperation(fmt::format("TaskTypeData 缺少类型：{0}", type));
-    for (const TaskData& row : tables.m_TaskData) {
+    CheckEach(tables.m_TaskData, [&](const TaskData& row) {
         if (!ids.insert(row.Id).second) throw InvalidOperation("TaskData 存在空行或重复任务ID。");
         CheckTask(row, tables);
-    }
+    });
 }

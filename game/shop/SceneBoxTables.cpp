@@ -12,7 +12,9 @@ void Demand(bool isFine, const std::string& rule) { if (!isFine) throw InvalidOp
 template <class Rows, class Rule>
 void CheckRows(const Rows& rows, const std::string& what, const std::string& table, Rule&& isFine) {
     Demand(!rows.empty(), fmt::format("场景宝箱初始化失败：{0} 为空。", table));
-    for (size_t i = 0; i < rows.size(); i++) Demand(isFine(rows[i]), fmt::format("场景宝箱{0}非法，{1} 索引:{2}", what, table, i));
+    CheckEach(rows, [&](const auto& row) {
+        Demand(isFine(row), fmt::format("场景宝箱{0}非法，{1} 索引:{2}", what, table, &row - rows.data()));
+    });
 }
 }
 
@@ -29,8 +31,9 @@ void CheckSceneBoxTables(const GameConfigurations& tables) {
         pools.insert(row.ID);
         return row.ID > 0 && row.Weight > 0 && row.MinNum > 0 && row.MaxNum >= row.MinNum && row.MaxNum != INT_MAX && isKind && hasWeapons;
     });
-    for (const SceneBoxData& row : tables.m_SceneBoxData)
+    CheckEach(tables.m_SceneBoxData, [&](const SceneBoxData& row) {
         Demand(pools.contains(row.RewardDataID), fmt::format("场景宝箱缺少奖励组，BoxDataID:{0} RewardDataID:{1}", row.ID, row.RewardDataID));
+    });
     CheckRows(tables.m_SceneBoxRefreshData, "刷新配置", "SceneBoxRefreshData", [&](const SceneBoxRefreshData& row) {
         return row.ID > 0 && row.RefreshTime >= 0 && !row.BoxLoopList.empty() && points.insert(row.ID).second &&
             std::ranges::all_of(row.BoxLoopList, [&](int box) { return boxes.contains(box); });

@@ -16,8 +16,9 @@ void Demand(bool isFine, const std::string& rule) { if (!isFine) throw InvalidOp
 template <class Rows>
 void CheckIds(const Rows& rows, const std::string& rule) {
     std::set<int> ids;
-    for (size_t i = 0; i < rows.size(); i++)
-        Demand(rows[i].Id > 0 && ids.insert(rows[i].Id).second, fmt::format("{0}，索引:{1}", rule, i));
+    CheckEach(rows, [&](const auto& row) {
+        Demand(row.Id > 0 && ids.insert(row.Id).second, fmt::format("{0}，索引:{1}", rule, &row - rows.data()));
+    });
 }
 
 void CheckWeapons(const GameConfigurations& tables, int grade, const std::string& source, int id) {
@@ -54,20 +55,22 @@ void CheckWeaponBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopWeaponBoxData;
     Demand(rows.size() == 2, fmt::format("ShopWeaponBoxData 必须配置两个武器箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopWeaponBoxData 存在空行、非法 ID 或表内重复 ID");
-    for (const ShopWeaponBoxData& row : rows) {
+    CheckEach(rows, [&](const ShopWeaponBoxData& row) {
         CheckBox(tables, row, ShopBoxType::Weapon, "ShopWeaponBoxData", row.OtherWeight, CheckWeapons);
         const std::vector<int>& scrolls = row.OtherValue;
         Demand(row.OtherWeight == 0 || (scrolls.size() == 2 && scrolls[0] > 0 && scrolls[1] >= scrolls[0]),
             fmt::format("ShopWeaponBoxData 武器卷轴数量必须配置为[最小值, 最大值]，且最小值大于零、最大值不小于最小值，ID:{0}", row.Id));
-    }
+    });
 }
 
 void CheckSkinBoxes(const GameConfigurations& tables) {
     const auto& rows = tables.m_ShopSkinBoxData;
     Demand(rows.size() == 1, fmt::format("ShopSkinBoxData 必须配置一个角色箱，当前数量:{0}", rows.size()));
     CheckIds(rows, "ShopSkinBoxData 存在空行、非法 ID 或表内重复 ID");
-    CheckBox(tables, rows[0], ShopBoxType::Skin, "ShopSkinBoxData", 0, CheckSkins);
-    Demand(rows[0].CardNum > 0, fmt::format("ShopSkinBoxData 碎片数必须大于零，ID:{0}", rows[0].Id));
+    CheckEach(rows, [&](const ShopSkinBoxData& row) {
+        CheckBox(tables, row, ShopBoxType::Skin, "ShopSkinBoxData", 0, CheckSkins);
+        Demand(row.CardNum > 0, fmt::format("ShopSkinBoxData 碎片数必须大于零，ID:{0}", row.Id));
+    });
 }
 
 void CheckOffer(const GameConfigurations& tables, const ShopDayRewardData& row) {
@@ -95,7 +98,7 @@ void CheckShopTables(const GameConfigurations& tables) {
     CheckSkinBoxes(tables);
     Demand(!tables.m_ShopDayRewardData.empty(), "ShopDayRewardData 表为空");
     CheckIds(tables.m_ShopDayRewardData, "ShopDayRewardData 存在空行、非法 ID 或重复 ID");
-    for (const ShopDayRewardData& row : tables.m_ShopDayRewardData) CheckOffer(tables, row);
+    CheckEach(tables.m_ShopDayRewardData, [&](const ShopDayRewardData& row) { CheckOffer(tables, row); });
     for (int seat = 1; seat <= 6; seat++) {
         const bool hasOffer = FindRow(tables.m_ShopDayRewardData, &ShopDayRewardData::SeatID, seat);
         Demand(hasOffer, fmt::format("ShopDayRewardData 缺少槽位候选，SeatID:{0}", seat));

@@ -28,10 +28,12 @@ public:
     TowerRuntimeFloorConfig Read() {
         if (floor < 1) Fail("楼层 {0} 小于 1。", floor);
         FindLayer();
-        for (const TowerEnemyData& row : tables.m_TowerEnemyData) if (row.Layer == floor) AddSeat(row);
+        CheckEach(tables.m_TowerEnemyData, [&](const TowerEnemyData& row) { if (row.Layer == floor) AddSeat(row); });
         for (int seat = TowerConfigValidator::MinSeat; seat <= TowerConfigValidator::MaxSeat; seat++)
             if (!config.EnemyBySeat.contains(seat)) Fail("楼层 {0} 缺少槽位 {1}。", floor, seat);
-        for (const TowerTemplateData& row : tables.m_TowerTemplateData) if (row.EnemyTemplate == TemplateName()) AddSpawnRow(row);
+        CheckEach(tables.m_TowerTemplateData, [&](const TowerTemplateData& row) {
+            if (row.EnemyTemplate == TemplateName()) AddSpawnRow(row);
+        });
         CheckWaves();
         return std::move(config);
     }
@@ -87,8 +89,13 @@ private:
 
     void CheckWaves() const {
         if (waves.empty()) Fail("楼层 {0} 的模板 {1} 没有刷怪行。", floor, TemplateName());
-        for (int wave = 1; wave <= int(waves.size()); wave++)
-            if (!waves.contains(wave)) Fail("楼层 {0} 模板 {1} 的波次必须从 1 连续编号，缺少波次 {2}。", floor, TemplateName(), wave);
+        for (int wave = 1; wave <= int(waves.size()); wave++) {
+            if (waves.contains(wave)) continue;
+            const auto isLater = [&](const TowerTemplateData* row) { return row->AttWave > wave; };
+            CheckRow(*std::ranges::find_if(config.SpawnRows, isLater), [&] {
+                Fail("楼层 {0} 模板 {1} 的波次必须从 1 连续编号，缺少波次 {2}。", floor, TemplateName(), wave);
+            });
+        }
     }
 
     const int floor;

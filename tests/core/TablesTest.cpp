@@ -154,6 +154,13 @@ TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
               "tables/WeaponForgeData.tsv:3: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
     EXPECT_EQ(whatIsWrongWith("LVRewardData", "10\tDiamond\t", "10\t99\t"),
               "tables/LVRewardData.tsv:2: column RewardType: \"99\" doesn't fit this column");
+    // Rules that the game keeps itself: they begin in another table than the one that breaks them.
+    EXPECT_EQ(whatIsWrongWith("DayTaskRewardData", "3\t60\t", "3\t600\t"),
+              "tables/DayTaskRewardData.tsv:4: 每日积分宝箱配置无效，宝箱ID：3");
+    EXPECT_EQ(whatIsWrongWith("TowerTemplateData", "Rush\t3\t2\t", "Rush\t3\t9\t"),
+              "tables/TowerTemplateData.tsv:4: 爬塔配置校验失败：楼层 1 模板 Rush 波次 3 引用了无效槽位 9。");
+    EXPECT_EQ(whatIsWrongWith("TaskTypeData", "3\t击败指定\t击败{target}个{name}\t1\n", ""),
+              "tables/TaskTypeData.tsv:1: TaskTypeData 缺少类型：3");
 }
 
 TEST_F(TablesTest, RewardsOfTheFirstTimes) {

@@ -11,6 +11,7 @@
 #include "game/enemies/EnemyAnimSet.h"
 #include "game/online/ServiceSettings.h"
 #include "tools/bake/Checks.h"
+#include "tools/bake/tables/TableFaults.h"
 
 namespace {
 class Check {
@@ -119,12 +120,11 @@ private:
                     const WeaponShowSet* const shows = WeaponShowSet::Find(type, grade.WeaponGrade);
                     return shows ? shows->FindAction(key, CombatActionEventType::Hit, "") : nullptr;
                 });
-        for (const WeaponItemData& weapon : tables.m_WeaponItemData) {
+        const TableFaults weapons(faults, "WeaponItemData", tables.m_WeaponItemData);
+        weapons.Each("its combo has more blows than config/WeaponConfig has attacks for its type", [](auto& weapon) {
             const PlayerWeaponAnimSet* const set = PlayerWeaponAnimSet::Find(weapon.WeaponType);
-            const std::string rule = fmt::format("{0} has a combo of {1}, more than config/WeaponConfig/{2}.txt has attacks",
-                weapon.ID, weapon.MaxComboNum, EnumName(weapon.WeaponType));
-            Expect(set && weapon.MaxComboNum <= int(set->NormalAttacks.size()), "tables/WeaponItemData.tsv", rule);
-        }
+            return set && weapon.MaxComboNum <= int(set->NormalAttacks.size());
+        });
     }
 
     void CheckFloatingWeapons() {
@@ -146,8 +146,13 @@ private:
     }
 
     void CheckSkills(const std::string& file, const SkillDatabase& skills) {
-        const std::string report = skills.ValidateDatabase(&tables.m_SkillData);
-        Expect(report == "技能池校验通过。", file, report);
+        const std::string sound = "技能池校验通过。";
+        const auto reportOf = [&](const std::vector<SkillData>& versions) { return skills.ValidateDatabase(&versions); };
+        const std::string report = reportOf({});
+        Expect(report == sound, file, report);
+        const TableFaults versions(faults, "SkillData", tables.m_SkillData);
+        if (report == sound)
+            for (const SkillData& row : tables.m_SkillData) versions.Expect(row, reportOf({row}) == sound, reportOf({row}));
         for (const AIData& foe : tables.m_AIData) {
             const SkillData* const row = FindRow(tables.m_SkillData, &SkillData::SkillID, foe.SkillId);
             const SkillDefinition* const skill = row ? skills.GetSkill(row->SkillConfigID) : nullptr;

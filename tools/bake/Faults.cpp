@@ -6,6 +6,11 @@
 #include <fmt/ranges.h>
 #include <sstream>
 
+void Faults::AddOnce(const std::string& where, const std::string& rule) {
+    const auto isThere = [&](const std::string& fault) { return fault.starts_with(where + ": "); };
+    if (std::ranges::none_of(list, isThere)) Add(where, rule);
+}
+
 std::string Faults::Place(const std::string& file, std::string_view words) const {
     constexpr std::string_view Around = " \t\"=,[]|";
     std::istringstream lines(ReadAll(content / file));

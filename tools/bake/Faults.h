@@ -14,6 +14,7 @@ public:
 
     void Add(const std::string& fault) { if (told.insert(fault).second) list.push_back(fault); }
     void Add(const std::string& where, const std::string& rule) { Add(where + ": " + rule); }
+    void AddOnce(const std::string& where, const std::string& rule);         // unless something else is wrong there
     void Expect(bool isSound, const std::string& where, const std::string& rule) { if (!isSound) Add(where, rule); }
     // Work that stops at its first error. `where`: when the error doesn't say it itself.
     template <class Work> void Try(Work&& work, const std::string& where = {}) {

@@ -31,22 +31,23 @@ static void ValidateReward(const GameConfigurations& tables, const InitialReward
 
 void GameConfigurations::ValidateInitialRewards() {
     if (m_InitialRewardData.empty()) throw InvalidOperation("初始奖励表未导出，请执行 Sheetsmith Step 2。");
-    decltype(initialRewardSequences) sequences;
-    for (const InitialRewardData& row : m_InitialRewardData) {
+    std::map<std::string, std::vector<const InitialRewardData*>> sequences;
+    CheckEach(m_InitialRewardData, [&](const InitialRewardData& row) {
         const std::string key = GetInitialRewardCounterKey(row.SourceType, row.SourceID);
         if (key.empty() || row.Count < 1 || row.Amount < 1) throw InvalidOperation("初始奖励配置非法：来源、次数或数量不合法。");
         if (row.SourceType == Const::InitialRewardSourceShopBox && !FindRow(m_ShopWeaponBoxData, &ShopWeaponBoxData::Id, row.SourceID))
             throw InvalidOperation(fmt::format("初始奖励引用不存在的商店箱，ID:{0}", row.SourceID));
         ValidateReward(*this, row);
-        sequences[key].push_back(row);
-    }
+        sequences[key].push_back(&row);
+    });
     for (auto& [key, rows] : sequences) {
-        std::ranges::stable_sort(rows, {}, &InitialRewardData::Count);
+        std::ranges::stable_sort(rows, {}, [](const InitialRewardData* row) { return row->Count; });
         for (size_t i = 0; i < rows.size(); i++)
-            if (rows[i].Count != int(i) + 1)
-                throw InvalidOperation(fmt::format("初始奖励次数存在重复或缺项，来源:{0} ID:{1}", rows[i].SourceType, rows[i].SourceID));
+            if (rows[i]->Count != int(i) + 1)
+                throw RowError(fmt::format("初始奖励次数存在重复或缺项，来源:{0} ID:{1}", rows[i]->SourceType, rows[i]->SourceID), rows[i]);
     }
-    initialRewardSequences = std::move(sequences);
+    initialRewardSequences.clear();
+    for (const auto& [key, rows] : sequences) for (const InitialRewardData* row : rows) initialRewardSequences[key].push_back(*row);
 }
 
 const InitialRewardData* GameConfigurations::TryGetInitialReward(int sourceType, int sourceID, int completedCount) const {

@@ -1,6 +1,7 @@
 // All tables of the game. Read once at the start, never changed afterwards: who needs other values takes a copy of the row.
 #pragma once
 
+#include "engine/base/Errors.h"
 #include "game/core/ItemDisplayInfo.h"
 #include "game/core/tables/GrowthRows.h"
 #include "game/core/tables/WorldRows.h"
@@ -88,3 +89,18 @@ const Row* FindRow(const std::vector<Row>& rows, Field Row::*field, const T& val
     for (const Row& row : rows) if (row.*field == value) return &row;
     return nullptr;
 }
+
+// A row breaks a rule. The build knows its line.
+struct RowError : InvalidOperation {
+    const void* row;
+    RowError(const std::string& rule, const void* row) : InvalidOperation(rule), row(row) {}
+};
+
+// What a check of this row raises is a RowError, about this one when it names no other.
+template <class Check>
+void CheckRow(const void* row, Check&& check) {
+    try { check(); } catch (const RowError&) { throw; } catch (const InvalidOperation& error) { throw RowError(error.what(), row); }
+}
+
+template <class Row, class Check>
+void CheckEach(const std::vector<Row>& rows, Check&& check) { for (const Row& row : rows) CheckRow(&row, [&] { check(row); }); }

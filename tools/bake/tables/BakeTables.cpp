@@ -79,7 +79,7 @@ void BakeTables(const fs::path& content, const fs::path& out) {
     Faults faults(content);
     for (const auto check : {CheckGrowth, CheckWeapons, CheckWorld, CheckGoals, CheckShop, CheckTower}) check(tables, faults);
     faults.Try([&] { CheckReleased(content, tables, faults); }, "tables/released.txt");
-    faults.Try([&] { tables.ValidateInitialRewards(); }, "tables/InitialRewardData.tsv");
+    TryTables(faults, tables, "InitialRewardData", [&] { tables.ValidateInitialRewards(); });
     faults.RaiseAll();
     WriteAll(out / "ExcleData" / "GameConfigurations", TableFile::Write(tables));
 }

@@ -43,7 +43,7 @@ static std::optional<UnlockBuildType> PlaceFor(int taskType) {
 }
 
 static void CheckTasks(const GameConfigurations& t, Faults& faults) {
-    faults.Try([&] { CheckTaskTables(t); }, "tables/TaskData.tsv");
+    TryTables(faults, t, "TaskData", [&] { CheckTaskTables(t); });
     const TableFaults tasks(faults, "TaskData", t.m_TaskData);
     int mainLine = 0;
     bool isInOrder = true;
@@ -107,5 +107,5 @@ void CheckGoals(const GameConfigurations& t, Faults& faults) {
     blessings.Unique(&BuffData::ID);
     blessings.Each("its numbers are above 0", [](auto& r) { return r.ID > 0 && r.MaxLV > 0 && r.Duration > 0 && r.OneLevelNum > 0; });
 
-    faults.Try([&] { DayTaskModel::CheckTables(t); }, "tables/DayTaskData.tsv");
+    TryTables(faults, t, "DayTaskData", [&] { DayTaskModel::CheckTables(t); });
 }

@@ -2,6 +2,7 @@
 
 #include "game/core/Const.h"
 
+#include <array>
 #include <set>
 
 static void CheckAttributes(const GameConfigurations& t, Faults& faults) {
@@ -26,6 +27,11 @@ static void CheckAttributes(const GameConfigurations& t, Faults& faults) {
     TableFaults(faults, "StudyItemData", t.m_StudyItemData).Each(rule, [&](auto& r) { return std::ranges::all_of(r.Attribute, isKnown); });
     TableFaults(faults, "FriendEffectData", t.m_FriendEffectData).Each(rule, [&](auto& r) {
         return std::ranges::all_of(r.AttributeList, isKnown);
+    });
+    TableFaults(faults, "AdvancedData", t.m_AdvancedData).Each("values are an attribute and what it gains, or empty", [&](auto& r) {
+        return std::ranges::all_of(std::array{r.Value1, r.Value2, r.Value3}, [&](const std::vector<float>& value) {
+            return value.empty() || (value.size() == 2 && isKnown(int(value[0])));
+        });
     });
 }
 
@@ -109,19 +115,21 @@ static void CheckSkins(const GameConfigurations& t, Faults& faults) {
         const bool rises = std::ranges::adjacent_find(r.MaxLvList, std::greater_equal<>()) == r.MaxLvList.end();
         return r.MaxLvList.size() == 6 && r.MaxLvList[0] == 0 && rises;
     });
+    const TableFaults values(faults, "SkinValueData", t.m_SkinValueData);
+    const TableFaults effects(faults, "SkinEffectData", t.m_SkinEffectData);
     for (const SkinItemData& skin : t.m_SkinItemData) {
         if (skin.MaxLvList.size() != 6) continue;
         const int top = skin.MaxLvList.back();
         std::set<int> levels;
         for (const SkinValueData& value : t.m_SkinValueData) {
             if (value.ID != skin.ValueDataID) continue;
-            rows.Expect(skin, value.LV >= 1 && value.LV <= top && value.Consume > 0 && levels.insert(value.LV).second,
-                "SkinValueData: a level twice, out of reach or for nothing");
+            values.Expect(value, value.LV >= 1 && value.LV <= top && value.Consume > 0 && levels.insert(value.LV).second,
+                "a level twice, out of reach or for nothing");
         }
         rows.Expect(skin, levels.contains(1) && levels.contains(top), "SkinValueData needs level 1 and the top level");
         for (const SkinEffectData& effect : t.m_SkinEffectData)
-            rows.Expect(skin, effect.EffectID != skin.EffectID || (effect.TargetLV >= 1 && effect.TargetLV <= top),
-                "SkinEffectData: an effect that no level reaches");
+            effects.Expect(effect, effect.EffectID != skin.EffectID || (effect.TargetLV >= 1 && effect.TargetLV <= top),
+                "no level reaches it");
     }
 }
 

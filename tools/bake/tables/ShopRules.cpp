@@ -4,7 +4,7 @@
 #include "game/shop/ShopTables.h"
 
 void CheckShop(const GameConfigurations& t, Faults& faults) {
-    faults.Try([&] { CheckShopTables(t); });
+    TryTables(faults, t, "ShopDayRewardData", [&] { CheckShopTables(t); });
     // A written reward on a forced draw would make the purchase fail.
     const TableFaults boxes(faults, "ShopWeaponBoxData", t.m_ShopWeaponBoxData);
     for (const ShopWeaponBoxData& box : t.m_ShopWeaponBoxData) {

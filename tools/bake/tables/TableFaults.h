@@ -4,12 +4,18 @@
 #include "game/core/tables/GameConfigurations.h"
 #include "tools/bake/Faults.h"
 
+#include <functional>
+
+// Rules that the game keeps itself: its error names the row. One that doesn't is about a whole table: about `table`, unless it says.
+void TryTables(Faults& faults, const GameConfigurations& tables, const std::string& table, const std::function<void()>& check);
+void AddRowError(Faults& faults, const GameConfigurations& tables, const RowError& error);
+
 template <class Row>
 class TableFaults {
 public:
     TableFaults(Faults& faults, std::string_view table, const std::vector<Row>& rows) : faults(faults), table(table), rows(rows) {}
 
-    void Expect(bool isFine, const std::string& rule) const { faults.Expect(isFine, "tables/" + std::string(table) + ".tsv", rule); }
+    void Expect(bool isFine, const std::string& rule) const { faults.Expect(isFine, "tables/" + std::string(table) + ".tsv:1", rule); }
     void Expect(const Row& row, bool isFine, const std::string& rule) const {
         if (!isFine) faults.Add(faults.PlaceOfRow(table, size_t(&row - rows.data())), rule);
     }

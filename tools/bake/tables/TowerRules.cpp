@@ -13,7 +13,7 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
     const TableFaults floors(faults, "TowerLayerData", t.m_TowerLayerData);
     floors.Counts(&TowerLayerData::Layer, 1);
     for (const TowerLayerData& row : t.m_TowerLayerData)
-        faults.Try([&] { TowerConfigValidator::Read(row.Layer, t); }, "tables/TowerLayerData.tsv");
+        TryTables(faults, t, "TowerLayerData", [&] { CheckRow(&row, [&] { TowerConfigValidator::Read(row.Layer, t); }); });
     floors.Each("rewards are pairs of a currency and an amount", [](auto& r) {
         return !r.RewardCurrencyIDs.empty() && r.RewardCurrencyIDs.size() == r.RewardNums.size() && std::ranges::min(r.RewardNums) > 0 &&
                std::ranges::all_of(r.RewardCurrencyIDs, IsCurrency);

@@ -32,7 +32,11 @@ static void CheckGrades(const GameConfigurations& t, Faults& faults) {
     affixes.Each("values lie on the grid of 0.0001, the smaller one first", [](auto& r) {
         return r.MinValue <= r.MaxValue && IsOnGrid(r.MinValue) && IsOnGrid(r.MaxValue);
     });
+    TableFaults(faults, "WeaponEffectData", t.m_WeaponEffectData).Each("no weapon reaches its level", [&](auto& r) {
+        return r.TargetLV > 0 && r.TargetLV <= before;
+    });
     const TableFaults costs(faults, "WeaponValueData", t.m_WeaponValueData);
+    costs.Unique(&WeaponValueData::LV);
     for (int level = 1; level < before; level++)
         costs.Expect(FindRow(t.m_WeaponValueData, &WeaponValueData::LV, level), "level " + std::to_string(level) + " is missing");
     costs.Each("further costs are pairs, each of another currency, and coins stand in CoinConsume", [](auto& r) {
@@ -54,6 +58,9 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
         return FindRow(t.m_WeaponTypeData, &WeaponTypeData::WeaponType, r.WeaponType);
     });
     rows.Each("WeaponGradeData has no row for its grade", [&](auto& r) { return GradeRow(t, r.WeaponGrade); });
+    rows.Each("WeaponEffectData has no row for its effects", [&](auto& r) {
+        return FindRow(t.m_WeaponEffectData, &WeaponEffectData::EffectID, r.EffectID);
+    });
     rows.Each("a combo has at least one blow", [](auto& r) { return r.MaxComboNum > 0 && r.LastHitMultiplier >= 0; });
     rows.Each("SkillData has no row for its skill", [&](auto& r) {
         return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId);

@@ -60,6 +60,6 @@ void CheckWorld(const GameConfigurations& t, Faults& faults) {
     TableFaults(faults, "WeaponItemData", t.m_WeaponItemData).Each(rule, [&](auto& r) { return isOwn(r.Image); });
     TableFaults(faults, "UpgradeItemData", t.m_UpgradeItemData).Each(rule, [&](auto& r) { return isOwn(r.ImageName); });
 
-    for (const std::string& problem : FindCollectionProblems(t)) faults.Add("tables/CollectionData.tsv", problem);
-    faults.Try([&] { CheckSceneBoxTables(t); }, "tables/SceneBoxData.tsv");
+    for (const RowError& problem : FindCollectionProblems(t)) AddRowError(faults, t, problem);
+    TryTables(faults, t, "SceneBoxData", [&] { CheckSceneBoxTables(t); });
 }
