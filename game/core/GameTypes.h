@@ -1,4 +1,4 @@
-// Words that the whole game shares. Their numbers stand in tables and saves: only ever add at the end.
+// Words that the whole game shares. Their numbers stand in tables, whose // lines explain them, and saves: only ever add at the end.
 #pragma once
 
 #include "engine/base/Describe.h"

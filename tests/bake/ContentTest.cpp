@@ -88,7 +88,7 @@ TEST_F(ContentTest, TheVillage) {
         {"scenes/Play.tree", "ConsumeNum=80", "ConsumeNum=-80", "scenes/Play.tree:163: ConsumeNum, its price, is above 0"},
         {"scenes/Play.tree", "BuildType=BoxShop", "BuildType=Tower", "scenes/Play.tree:182: another ground has its BuildType"},
         {"scenes/Play.tree", "BuildType=WeaponShop", "BuildType=TelFactory",
-         "tables/TaskData.tsv:9: nobody can fulfil it: scenes/Play.tree sells no ground for this building"},
+         "tables/TaskData.tsv:12: nobody can fulfil it: scenes/Play.tree sells no ground for this building"},
         {"scenes/Play.tree", "TaskGroupID=2", "TaskGroupID=5", "scenes/Play.tree:217: tables/TaskData.tsv has no tasks of group 5"},
         {"scenes/Play.tree", "RefreshDataID=3", "RefreshDataID=2", "scenes/Play.tree:208: another corner has its RefreshDataID"},
         {"templates/maps/zone-03.tree", "AreaIndex=2", "AreaIndex=12",

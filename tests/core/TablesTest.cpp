@@ -142,23 +142,23 @@ TEST_F(TablesTest, ChangedRowsAreNamedOnce) {
     };
     // A row in between would hand the player's levels to the wrong ones, and tell a hundred others that they have moved.
     EXPECT_EQ(whatIsWrongWith("TaskData", "1\t3\t", "1\t999\t20\t1\t0\tGold\t30\t10\n1\t3\t"),
-              "tables/TaskData.tsv:4: the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
+              "tables/TaskData.tsv:7: the main line counts from 1 on, and saves and code know its numbers: a new task goes to its end");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "2\t", "9\t900\t1\n2\t"),
-              "tables/SceneBoxRefreshData.tsv:3: saves know these rows by their place: "
+              "tables/SceneBoxRefreshData.tsv:4: saves know these rows by their place: "
               "a new one goes to the end, a new upgrade to the end of its family");
     EXPECT_EQ(whatIsWrongWith("AIData", "1002\tOil Rat\t", "1002\t"),
-              "tables/AIData.tsv:3: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
+              "tables/AIData.tsv:10: column UnlockNextLevel: \"窜油鼠\" doesn't fit this column; 30 cells, 31 columns");
     EXPECT_EQ(whatIsWrongWith("SceneBoxRefreshData", "3\t1200\t1\n", "3\t1200\n"),
-              "tables/SceneBoxRefreshData.tsv:4: column BoxLoopList has no cell: 2 cells, 3 columns");
+              "tables/SceneBoxRefreshData.tsv:5: column BoxLoopList has no cell: 2 cells, 3 columns");
     EXPECT_EQ(whatIsWrongWith("WeaponForgeData", "2\t15\t12\t2,0\t60,400\t", "2\t15\t12\t2,0\t60,-400\t"),
-              "tables/WeaponForgeData.tsv:3: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
+              "tables/WeaponForgeData.tsv:6: column ConsumeNums: only what an effect is worth may be below 0, not 60,-400");
     EXPECT_EQ(whatIsWrongWith("LVRewardData", "10\tDiamond\t", "10\t99\t"),
               "tables/LVRewardData.tsv:2: column RewardType: \"99\" doesn't fit this column");
     // Rules that the game keeps itself: they begin in another table than the one that breaks them.
     EXPECT_EQ(whatIsWrongWith("DayTaskRewardData", "3\t60\t", "3\t600\t"),
-              "tables/DayTaskRewardData.tsv:4: 每日积分宝箱配置无效，宝箱ID：3");
+              "tables/DayTaskRewardData.tsv:6: 每日积分宝箱配置无效，宝箱ID：3");
     EXPECT_EQ(whatIsWrongWith("TowerTemplateData", "Rush\t3\t2\t", "Rush\t3\t9\t"),
-              "tables/TowerTemplateData.tsv:4: 爬塔配置校验失败：楼层 1 模板 Rush 波次 3 引用了无效槽位 9。");
+              "tables/TowerTemplateData.tsv:5: 爬塔配置校验失败：楼层 1 模板 Rush 波次 3 引用了无效槽位 9。");
     EXPECT_EQ(whatIsWrongWith("TaskTypeData", "3\t击败指定\t击败{target}个{name}\t1\n", ""),
               "tables/TaskTypeData.tsv:1: TaskTypeData 缺少类型：3");
 }

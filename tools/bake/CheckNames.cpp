@@ -1,4 +1,6 @@
 #include "engine/object/TextTree.h"
+#include "game/core/tables/DataTable.h"
+#include "game/core/tables/TableList.h"
 #include "tools/bake/Checks.h"
 #include "tools/bake/Scope.h"
 #include "tools/bake/Work.h"
@@ -43,8 +45,8 @@ const std::map<std::string, Kind, std::less<>> functions{
     {"Pool_Effect::GetResources", Kind::Template}, {"Pool_OBJ::GetResources", Kind::Template}, {"UIRoot::Add", Kind::Template}};
 
 // Columns of tables, with what stands before the name in its file.
-struct Column { const char* table; const char* name; Kind kind; const char* before; };
-const Column columns[] = {
+struct NameColumn { const char* table; const char* name; Kind kind; const char* before; };
+const NameColumn columns[] = {
     {"AIData", "AssetName", Kind::Picture, ""},              {"AIData", "ID", Kind::Model, "enemy_"},
     {"AIData", "ID", Kind::Template, "enemy/"},              {"AIData", "ID", Kind::Asset, "Enemy/"},
     {"WeaponItemData", "Image", Kind::Picture, ""},          {"WeaponItemData", "Image", Kind::Model, ""},
@@ -108,22 +110,13 @@ private:
 };
 
 void AskTables(const fs::path& content, std::vector<Asked>& asked) {
-    const auto cells = [](const std::string& line) {
-        std::vector<std::string> found{""};
-        for (const char c : line) if (c == '\t') found.emplace_back(); else if (c != '\r') found.back() += c;
-        return found;
-    };
-    for (const Column& column : columns) {
-        size_t index = 0;
-        ForEachLine(content / "tables" / (std::string(column.table) + ".tsv"), [&](const std::string& line, const std::string& where) {
-            const std::vector<std::string> row = cells(line);
-            if (line.starts_with("//")) {
-                for (index = 0; index < row.size() && row[index] != column.name && row[index] != std::string("// ") + column.name;) index++;
-                if (index == row.size()) throw FormatError(where + ": no column " + column.name);
-            } else if (index < row.size() && !row[index].empty()) {
-                asked.push_back({column.kind, column.before + row[index], where});
-            }
-        });
+    for (const NameColumn& column : columns) {
+        const std::vector<Column>& all = TableByName(column.table).Columns();
+        const auto index = size_t(std::ranges::find(all, column.name, &Column::name) - all.begin());
+        const fs::path file = content / "tables" / (std::string(column.table) + ".tsv");
+        for (const DataRow& row : DataTable(ReadAll(file)))
+            if (const std::string& name = row.at(index); !name.empty())
+                asked.push_back({column.kind, column.before + name, file.generic_string() + ":" + std::to_string(row.line)});
     }
 }
 
