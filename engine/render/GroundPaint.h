@@ -50,7 +50,7 @@ public:
     struct Thing { int model; Vec3 at; float yaw, size, light; };
     // In squares of `Square` metres, so that only those in view need to be looked at.
     struct Patch { Box3 bounds; std::vector<Thing> things; };
-    static constexpr float Square = 8;
+    static constexpr float Square = 4;
     const std::vector<Patch>& Patches();
     static const std::vector<Scatter*>& All();
 
