@@ -11,8 +11,8 @@ static float FocusOf(Vec3 eye, Vec3 forward) {           // what it looks at sta
 }
 
 CameraView::CameraView(const Camera& camera, const Area& area, int shadowSize)
-    : camera(camera), area(area), toScreen(camera.Projection() * Mat4(camera.View())), seen(toScreen), lit(toScreen),
-      eye(camera.GetNode().Position()) {
+    : camera(camera), area(area), toScreen(camera.Projection() * Mat4(camera.View())), seen(toScreen),
+      eye(camera.GetNode().Position()), lit(toScreen) {
     const Quat turn = camera.GetNode().Rotation();
     right = turn * Vec3::Right();
     up = turn * Vec3::Up();
@@ -20,6 +20,15 @@ CameraView::CameraView(const Camera& camera, const Area& area, int shadowSize)
     focus = FocusOf(eye, forward);
     toShadow = ShadowProjection(shadowSize);
     lit = Frustum(toShadow);
+}
+
+// It falls on the ground, or on what stands on its way there.
+bool CameraView::SeesShadowOf(const Box3& box) const {
+    const Vec3 way = -area.toSun * (std::max(box.high.y, 0.f) / area.toSun.y);
+    Box3 reached = box;
+    Grow(reached, box.low + way);
+    Grow(reached, box.high + way);
+    return lit.Touches(box) && seen.Touches(reached);
 }
 
 // Around the ground in view and what stands there. It keeps its size while the camera moves and steps by whole points of the

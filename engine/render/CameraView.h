@@ -12,10 +12,12 @@ struct CameraView {
     const Camera& camera;
     const Area& area;
     Mat4 toScreen, toShadow;
-    Frustum seen, lit;                                   // lit: whatever may throw a shadow into the picture
+    Frustum seen;
     Vec3 eye, right, up, forward;
     float focus;                                         // metres to what it looks at
+    bool SeesShadowOf(const Box3& box) const;
 
 private:
+    Frustum lit;                                         // what the shadow map covers
     Mat4 ShadowProjection(int shadowSize) const;
 };

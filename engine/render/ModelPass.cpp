@@ -71,7 +71,7 @@ static ModelInstance Plain(int firstNode, bool hasMovingParts, bool hasLine) {
 void ModelPass::Add(ModelRenderer& renderer, const CameraView& view) {
     if (!renderer.data || !(view.camera.layers & Layers::Bit(renderer.GetNode().Layer()))) return;
     const Box3 box = renderer.Bounds();
-    const bool isSeen = view.seen.Touches(box), hasShadow = renderer.castsShadow && renderer.data->castsShadow && view.lit.Touches(box);
+    const bool isSeen = view.seen.Touches(box), hasShadow = renderer.castsShadow && renderer.data->castsShadow && view.SeesShadowOf(box);
     if (!isSeen && !hasShadow) return;
     if (isSeen) renderer.lastSeen = Time::Frame();
     if (!renderer.shape || !renderer.shape->IsAlive()) {
@@ -97,7 +97,7 @@ void ModelPass::Add(MeshRenderer& renderer, const CameraView& view) {
     if (renderer.materials.empty() || !renderer.materials[0] || renderer.materials[0]->shader != "Model") return;
     const Box3 box = renderer.Bounds();
     const bool isSeen = view.seen.Touches(box);
-    const bool hasShadow = renderer.castsShadow && (!renderer.data || renderer.data->castsShadow) && view.lit.Touches(box);
+    const bool hasShadow = renderer.castsShadow && (!renderer.data || renderer.data->castsShadow) && view.SeesShadowOf(box);
     if (!isSeen && !hasShadow) return;
     if (isSeen) renderer.lastSeen = Time::Frame();
     const bool isChanged = renderer.mesh && renderer.shapeVersion != renderer.mesh->version;
