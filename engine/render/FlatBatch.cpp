@@ -185,7 +185,7 @@ void FlatBatch::Collect(const CameraView& view) {
         const Material* material = mesh->Mesh() && !mesh->Materials().empty() ? mesh->Materials()[0].get() : nullptr;
         if (material && material->shader != "Model" && isShown(*mesh)) Add(*mesh);
     }
-    for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (isShown(*sprite)) Add(*sprite, view);
+    for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (!sprite->fillsView && isShown(*sprite)) Add(*sprite, view);
     for (const TrailRenderer* trail : RenderWorld::Trails()) if (isShown(*trail)) Add(*trail);
     for (const LineRenderer* line : RenderWorld::Lines()) if (isShown(*line)) Add(*line, view);
     for (const ParticleSystem* system : RenderWorld::Particles()) if (isShown(*system)) Add(*system, view);

@@ -102,12 +102,13 @@ struct MeshData {
 
 // A picture in the world: on the ground, or facing the camera.
 class SpriteRenderer : public Renderer {
-    COMPONENT(SpriteRenderer, Renderer, picture, colour, size, facesCamera, behind, order)
+    COMPONENT(SpriteRenderer, Renderer, picture, colour, size, facesCamera, fillsView, behind, order)
 public:
     std::string picture;
     Colour colour;
     Vec2 size{1, 1};                                     // metres
     bool facesCamera = false;
+    bool fillsView = false;                              // its colour alone, over all that is seen
     float behind = 0;                                    // metres further from the camera than its node
     int order = 0;
     Box3 Bounds() const override;

@@ -61,6 +61,9 @@ void WorldPainter::Finish(int width, int height) {
     Gpu::SetState({.depthTest = false, .depthWrite = false});
     finish.Use();
     finish.Set("uCorners", 0.55f);
+    Colour veil{0, 0, 0, 0};
+    for (const SpriteRenderer* sprite : RenderWorld::Sprites()) if (sprite->fillsView) veil = sprite->colour;
+    finish.Set("uVeil", veil);
     picture->Bind(0);
     whole.Draw();
 }
