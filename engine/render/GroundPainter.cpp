@@ -25,6 +25,7 @@ struct PaintedGround {
     Rect2 field;
     float grey = 0;
     size_t standing = 0;                                 // a number for all that throws a contact shade on it
+    std::vector<Box3> pools;                             // in pieces, banks included
     Texture picture{Pixels::Colour, std::max(1, int(field.w * PixelsPerMetre)), std::max(1, int(field.h * PixelsPerMetre))};
     Shape mesh{sizeof(GroundVertex),
         {{0, Attribute::Float, 2, 0}, {1, Attribute::Float, 2, 8},
@@ -143,6 +144,11 @@ void GroundPainter::Paint(GroundPaint& ground) {
     add(ground.paths, ground.clearings);
     draw(1, Blend::Largest);
     add(ground.pools, ground.ponds);
+    ground.painted->pools.clear();
+    for (size_t i = 0; i < vertices.size(); i += 6) {
+        const Vec2 low = vertices[i].point, high = vertices[i + 2].point;
+        ground.painted->pools.push_back({{low.x, 0, low.y}, {high.x, 0, high.y}});
+    }
     draw(2, Blend::Largest);
 
     Vec2 middle;
@@ -180,11 +186,13 @@ void GroundPainter::Spread(GroundPaint& ground) {
     ground.painted->mesh.SetIndices(indices.data(), indices.size(), true);
 }
 
-void GroundPainter::Draw(const CameraView& view) const {
+void GroundPainter::Draw(const CameraView& view, bool hasPools) const {
     for (const GroundPaint* ground : GroundPaint::All()) {
         const Rect2& field = ground->painted->field;
         if (!(view.camera.layers & Layers::Bit(ground->GetNode().Layer()))) continue;
         if (!view.seen.Touches({{field.x, 0, field.y}, {field.x + field.w, 0, field.y + field.h}})) continue;
+        const auto isSeen = [&](const Box3& pool) { return view.seen.Touches(pool); };
+        if (std::ranges::any_of(ground->painted->pools, isSeen) != hasPools) continue;
         ground->painted->picture.Bind(2);
         ground->painted->mesh.Draw();
     }

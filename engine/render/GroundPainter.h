@@ -9,7 +9,7 @@ class GroundPainter {
 public:
     GroundPainter();
     void PaintWhatChanged();                             // before a camera begins: it draws into pictures of its own
-    void Draw(const CameraView& view) const;             // with the ground's shader in use
+    void Draw(const CameraView& view, bool hasPools) const;                  // pieces with a pool in view, or the others
 
 private:
     void Paint(class GroundPaint& ground);

@@ -19,6 +19,7 @@ static constexpr int ShadowSize = 2048, Samples = 4;
 
 WorldPainter::WorldPainter()
     : model("model", ToySource), fadingModel("fading model", ToySource, {"FADING"}), ground("ground", ToySource, {"GROUND"}),
+      groundWithPools("ground with pools", ToySource, {"GROUND", "POOLS"}),
       shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}),
       hidden("hidden", ToySource, {"HIDDEN"}), finish("finish", FinishSource),
       shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
@@ -85,7 +86,7 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
     shader.Set("uPoolGlow", area.poolGlow);
     shader.Set("uPixel", Vec2{2.f / float(canvas.width), 2.f / float(canvas.height)});
     shader.Set("uLine", area.line * Render::ScreenSize().y / 1920);          // also in pictures for a part of the screen
-    shader.Set("uShadowStep", 1.1f / ShadowSize);
+    shader.Set("uShadowStep", 0.8f / ShadowSize);
     shader.Set("uFlow", GlobalProperty(Property("_CoinFlowCycle")).x);
     shader.Set("uTime", float(std::fmod(Time::Now(), 1000)));
     const Lamp* lamp = Lamp::NearestTo(view.eye + view.forward * view.focus);
@@ -137,8 +138,10 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
     DrawModels(view, canvas, ModelPass::AfterHidden);
     if (area.hasGround) {
         Gpu::SetState({.cull = Cull::Back});
-        SetLight(ground, view, canvas);
-        groundPainter.Draw(view);
+        for (const bool hasPools : {false, true}) {
+            SetLight(hasPools ? groundWithPools : ground, view, canvas);
+            groundPainter.Draw(view, hasPools);
+        }
     }
     if (&camera == Camera::Main()) ScreenRender::DrawGround();
     flat.Collect(view);

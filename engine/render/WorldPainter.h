@@ -22,7 +22,7 @@ private:
     const Target& CanvasOf(int width, int height);
     void Finish(int width, int height);
 
-    Shader model, fadingModel, ground, shadow, fadingShadow, hidden, finish;
+    Shader model, fadingModel, ground, groundWithPools, shadow, fadingShadow, hidden, finish;
     Texture shadows;
     Target shadowTarget;
     Shape whole;                                         // one triangle over all of the window

@@ -1,6 +1,6 @@
 R"(
 // Everything that stands in the world and the ground below it. One source for models with their ink outlines, GROUND, SHADOW
-// for depth alone, and HIDDEN for what shows through. FADING ones may be partly gone, which costs more.
+// for depth alone, and HIDDEN for what shows through. FADING ones may be partly gone and ground may have POOLS, which costs more.
 uniform mat4 uView, uSunView;                            // to the screen, to the shadow map
 uniform vec3 uEye, uToSun, uSun, uSky, uEarth, uRim, uFog, uFogRange;        // colours are linear; near, far, most
 uniform vec4 uLamp;                                      // where, and how far it reaches
@@ -113,7 +113,7 @@ in vec3 vGrass, vGrassLight, vGrassDark, vPath, vPathEdge, vPool, vPoolEdge, vBa
 in vec2 vPlace;
 vec3 Painted(out vec3 glow, out float shade) {
     vec4 m = texture(uTexture2, vPlace);
-    float path = (m.r - 0.5) * 0.5, pool = m.b - 0.5;    // metres inside
+    float path = (m.r - 0.5) * 0.5;                      // metres inside
     const float soft = 0.012;
     vec3 c = mix(mix(vGrass, vGrassLight, smoothstep(0.58, 0.61, m.g)), vGrassDark, smoothstep(0.34, 0.31, m.g));
     c = mix(c, vGrassDark * 0.82, smoothstep(-0.09 - soft, -0.09 + soft, path) * 0.75);                // the lip of the grass
@@ -121,23 +121,31 @@ vec3 Painted(out vec3 glow, out float shade) {
     c = mix(c, mix(vPathEdge, way, smoothstep(0.0, 0.15, path)), smoothstep(-soft, soft, path));
     shade = m.a;
     glow = vec3(0);
+#ifdef POOLS
+    float pool = m.b - 0.5;
     if (pool < -0.49) return c;
     float inside = smoothstep(-soft, soft, pool);
     vec2 wave = vPoint.xz * 2.1 + vec2(uTime * 0.3, uTime * 0.17);
     float ripple = smoothstep(0.52, 0.58, sin(wave.x + sin(wave.y * 0.7)) * sin(wave.y * 1.3 + sin(wave.x * 0.6)));
     vec3 water = mix(vPoolEdge, mix(vPool, vPoolEdge, ripple * 0.35), smoothstep(0.05, 0.09, pool));
     glow = uPoolGlow * (water * inside * 0.6 + vPoolEdge * 0.4 * smoothstep(-0.5, -0.05, pool) * (1.0 - inside));
-    return mix(mix(c, vBank, smoothstep(-0.13 - soft, -0.13 + soft, pool)), water, inside);
+    c = mix(mix(c, vBank, smoothstep(-0.13 - soft, -0.13 + soft, pool)), water, inside);
+#endif
+    return c;
 }
 #endif
 
 float Sunlit() {
-    float t = uShadowStep;
-    return 0.25 * (texture(uTexture1, vSunPoint + vec3(-t, -0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(0.4 * t, -t, 0)) +
-                   texture(uTexture1, vSunPoint + vec3(t, 0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(-0.4 * t, t, 0)));
+    vec3 off = vec3(uShadowStep, -uShadowStep, 0);
+    return 0.5 * (texture(uTexture1, vSunPoint + off) + texture(uTexture1, vSunPoint - off));
 }
 
-vec3 Shown(vec3 linear) { return pow(clamp(linear, 0.0, 1.0), vec3(1.0 / 2.2)); }
+// The power of 1 / 2.2, for less; wrong by half a step of 255 at most.
+vec3 Shown(vec3 linear) {
+    linear = clamp(linear, 0.0, 1.0);
+    vec3 root = sqrt(linear);
+    return 1.00818 * root + 0.06973 * sqrt(root) - 0.07981 * linear;
+}
 
 void main() {
 #if defined(SHADOW) && defined(FADING)
