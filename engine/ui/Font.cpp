@@ -206,12 +206,14 @@ std::shared_ptr<FontAsset> FontAsset::Find(const std::string& name) {
 void FontAsset::Write(const std::filesystem::path& folder, const std::string& file) const {
     std::ofstream out(folder / (file + ".glyphs"));
     out << pointSize << ' ' << padding << ' ' << pages.size() << ' ' << glyphs.size() << '\n';
-    for (const auto& [letter, g] : glyphs)
+    for (const auto& [letter, g] : glyphs) {
+        const float k = g.page < 0 ? 1 : float(pages[g.page]->height) / float(pages[g.page]->UsedRows());         // the rest isn't written
         out << uint32_t(letter) << ' ' << g.advance << ' ' << g.box.x << ' ' << g.box.y << ' ' << g.box.w << ' ' << g.box.h << ' ' << g.page
-            << ' ' << g.uv.x << ' ' << g.uv.y << ' ' << g.uv.w << ' ' << g.uv.h << '\n';
+            << ' ' << g.uv.x << ' ' << g.uv.y * k << ' ' << g.uv.w << ' ' << g.uv.h * k << '\n';
+    }
     if (!out.flush()) throw InvalidOperation(file + ".glyphs can't be written.");
     for (size_t i = 0; i < pages.size(); i++) {
-        const png_uint_32 width = pages[i]->width, height = pages[i]->height;
+        const png_uint_32 width = pages[i]->width, height = pages[i]->UsedRows();
         png_image image{.version = PNG_IMAGE_VERSION, .width = width, .height = height, .format = PNG_FORMAT_GRAY};
         const auto path = folder / (file + "_" + std::to_string(i) + ".png");
         auto pixels = pages[i]->pixels;

@@ -46,6 +46,7 @@ struct GlyphPage : std::enable_shared_from_this<GlyphPage> {
     std::vector<uint8_t> pixels;
     int version = 1;                                     // grows when letters were added
     int x = 0, y = 0, rowHeight = 0;                     // where the next letter goes
+    int UsedRows() const { return y + rowHeight; }
 };
 
 // Letters ready for drawing. A static one holds a fixed set that was drawn at the desk; a dynamic one draws letters from its

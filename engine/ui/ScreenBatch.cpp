@@ -2,84 +2,70 @@
 
 #include "engine/ui/Font.h"
 
-// Colours come premultiplied. A letter's texture says how far a point lies inside (above the edge) or outside of it.
+// Colours come premultiplied. A letter's texture says how far a point lies inside (above the edge) or outside of it. Software reads
+// every texture that a program knows for each pixel, so there is a program for each number of them.
 static constexpr std::string_view source = R"(
 #ifdef VERTEX
 layout(location = 0) in vec4 at;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in vec4 mask;
-layout(location = 4) in vec4 kind;
+layout(location = 3) in vec4 kind;
 out vec2 vUv;
-out vec4 vColour;
-flat out vec4 vMask;
+flat out vec4 vTint;
 flat out vec4 vKind;
 void main() {
     gl_Position = at;
-    vUv = uv, vColour = colour, vMask = mask, vKind = kind * 255.0;
+    vUv = uv, vTint = vec4(colour.rgb * colour.a, colour.a), vKind = kind * 65535.0;
 }
 #else
 uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3, uTexture4, uTexture5, uTexture6, uTexture7;
-uniform vec2 uWindow;
-uniform float uEffect;
 uniform vec4 uValues, uPlace;
 in vec2 vUv;
-in vec4 vColour;
-flat in vec4 vMask;
+flat in vec4 vTint;
 flat in vec4 vKind;
 out vec4 result;
 
-vec4 Read(int unit, vec2 right, vec2 up) {
-    if (unit == 0) return textureGrad(uTexture0, vUv, right, up);
-    if (unit == 1) return textureGrad(uTexture1, vUv, right, up);
-    if (unit == 2) return textureGrad(uTexture2, vUv, right, up);
-    if (unit == 3) return textureGrad(uTexture3, vUv, right, up);
-    if (unit == 4) return textureGrad(uTexture4, vUv, right, up);
-    if (unit == 5) return textureGrad(uTexture5, vUv, right, up);
-    if (unit == 6) return textureGrad(uTexture6, vUv, right, up);
-    return textureGrad(uTexture7, vUv, right, up);
-}
+// All pixels of a triangle take the same way, so the card knows how small the picture is shown.
+#if TEXTURES > 0
+vec4 Read(int unit) { READ }
+#endif
 
 void main() {
-    vec2 right = dFdx(vUv), up = dFdy(vUv), place = gl_FragCoord.xy / uWindow;
-    if (place.x < vMask.x || place.y < vMask.y || place.x > vMask.z || place.y > vMask.w) discard;
+    result = vTint;
+#if TEXTURES > 0
     int look = int(vKind.y + 0.5);
-    vec4 tint = vec4(vColour.rgb * vColour.a, vColour.a);
-    result = tint;
     if (look != 3) {
-        vec4 read = Read(int(vKind.x + 0.5), right, up);
+        vec4 read = Read(int(vKind.x + 0.5));
         if (look == 2 || look == 4) {
-            float texels = sqrt(abs(right.x * up.y - right.y * up.x)) * 2048.0;      // that one pixel covers
-            float sharpness = 2.0 * vKind.w / max(texels, 0.0001);
-            float covered = clamp((read.r - vKind.z / 255.0) * sharpness + 0.5, 0.0, 1.0);
+            float sharpness = vKind.w / 64.0, covered = clamp((read.r - vKind.z / 255.0) * sharpness + 0.5, 0.0, 1.0);
             if (look == 4) covered -= clamp((read.r - 0.5) * sharpness + 0.5, 0.0, 1.0);
-            result = tint * covered;
+            result *= covered;
         } else {
             if (look == 1) read.rgb = vec3(dot(read.rgb, vec3(0.3, 0.59, 0.11)));
-            result = read * tint;
+            result *= read;
         }
     }
-    if (uEffect == 1.0) {                                // dark but for a soft round hole
-        float away = length(gl_FragCoord.xy - uValues.xy);
-        result *= smoothstep(uValues.z, uValues.z * 1.12 + 6.0, away);
-    } else if (uEffect == 2.0) {                         // a slanting band of light
-        vec2 inside = (gl_FragCoord.xy - uPlace.xy) / uPlace.zw;
-        float band = abs(inside.x + inside.y * 0.35 - uValues.x * 1.6 + 0.1);
-        result.rgb += result.a * 0.75 * smoothstep(0.14, 0.0, band);
-    }
+#endif
+#if EFFECT == 1                                          // dark but for a soft round hole
+    float away = length(gl_FragCoord.xy - uValues.xy);
+    result *= smoothstep(uValues.z, uValues.z * 1.12 + 6.0, away);
+#elif EFFECT == 2                                        // a slanting band of light
+    vec2 inside = (gl_FragCoord.xy - uPlace.xy) / uPlace.zw;
+    float band = abs(inside.x + inside.y * 0.35 - uValues.x * 1.6 + 0.1);
+    result.rgb += result.a * 0.75 * smoothstep(0.14, 0.0, band);
+#endif
 }
 #endif
 )";
 
 void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
-    if (!shader || !shader->IsAlive()) {
-        shader = std::make_unique<Shader>("Screens", source);
+    if (!shape || !shape->IsAlive()) {
+        programs = {};
         static constexpr std::initializer_list<Attribute> layout{
             {0, Attribute::Float, 4, offsetof(Vertex, at)},
             {1, Attribute::Float, 2, offsetof(Vertex, uv)},
             {2, Attribute::Bytes, 4, offsetof(Vertex, colour)},
-            {3, Attribute::Shorts, 4, offsetof(Vertex, mask)},
-            {4, Attribute::Bytes, 4, offsetof(Vertex, kind)}};
+            {3, Attribute::Shorts, 4, offsetof(Vertex, kind)}};
         shape = std::make_unique<Shape>(int(sizeof(Vertex)), layout);
         letterPages.clear();
     }
@@ -88,13 +74,35 @@ void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
     std::erase_if(letterPages, [](const Page& each) { return each.alive.expired(); });
     boundCount = 0;
     effect = Effect::None;
-    SetMask({0, 0, window.x, window.y});
+    hasMask = false;
     SetPlain();
 }
 
+const Shader& ScreenBatch::Program() {
+    std::unique_ptr<Shader>& program = programs[int(effect)][boundCount];
+    if (program) return *program;
+    std::string read;
+    for (int i = 0; i < boundCount; i++) {
+        const std::string unit = std::to_string(i);
+        read = (i > 0 ? "if (unit == " + unit + ") " : "") + "return texture(uTexture" + unit + ", vUv); " + read;
+    }
+    const std::string textures = "TEXTURES " + std::to_string(boundCount), effects = "EFFECT " + std::to_string(int(effect));
+    program.reset(new Shader("Screens", source, {textures, effects, "READ " + read}));
+    return *program;
+}
+
+void ScreenBatch::SetPlane(const ScreenPlane& value) {
+    plane = value;
+    const float w = std::max(std::abs(plane.at.w), 1e-6f);
+    const float square = std::abs(plane.right.x * plane.up.y - plane.right.y * plane.up.x) / (w * w);
+    pixelsPerUnit = std::sqrt(square * window.x * window.y) / 2;
+}
+
 void ScreenBatch::SetMask(const Rect2& pixels) {
-    const auto part = [](float value, float whole) { return uint16_t(Clamp01(value / whole) * 65535 + 0.5f); };
-    mask = {part(pixels.x, window.x), part(pixels.y, window.y), part(pixels.x + pixels.w, window.x), part(pixels.y + pixels.h, window.y)};
+    const Vec2 low{2 * pixels.x / window.x - 1, 2 * pixels.y / window.y - 1};
+    const Vec2 high{2 * (pixels.x + pixels.w) / window.x - 1, 2 * (pixels.y + pixels.h) / window.y - 1};
+    hasMask = low.x > -1 || low.y > -1 || high.x < 1 || high.y < 1;
+    mask = {Vec4{1, 0, 0, -low.x}, {0, 1, 0, -low.y}, {-1, 0, 0, high.x}, {0, -1, 0, high.y}};
 }
 
 void ScreenBatch::SetEffect(Effect next, Vec4 values, const Rect2& pixels) {
@@ -105,17 +113,13 @@ void ScreenBatch::SetEffect(Effect next, Vec4 values, const Rect2& pixels) {
     effectPlace = {pixels.x, pixels.y, std::max(pixels.w, 1.f), std::max(pixels.h, 1.f)};
 }
 
-void ScreenBatch::SetSource(const Texture* texture, Look next) {
-    look = next;
-    if (!texture) return;
+int ScreenBatch::UnitOf(const Texture* texture) {
+    if (!texture) return 0;
     const auto end = bound.begin() + boundCount, known = std::find(bound.begin(), end, texture);
-    unit = int(known - bound.begin());
-    if (known != end) return;
-    if (boundCount == Units) {
-        Flush();
-        unit = 0;
-    }
-    bound[boundCount++] = texture;
+    if (known != end) return int(known - bound.begin());
+    if (boundCount == Units) Flush();
+    bound[boundCount] = texture;
+    return boundCount++;
 }
 
 ScreenBatch::Page& ScreenBatch::PageOf(const GlyphPage& page) {
@@ -123,31 +127,59 @@ ScreenBatch::Page& ScreenBatch::PageOf(const GlyphPage& page) {
     return letterPages.emplace_back(Page{&page, page.weak_from_this(), std::make_unique<Texture>(Pixels::Mask, page.width, page.height)});
 }
 
-void ScreenBatch::SetLetters(const GlyphPage& page, int padding, Look wanted) {
+void ScreenBatch::SetLetters(const GlyphPage& page, float reach, Look wanted) {
     Page& known = PageOf(page);
     if (known.version != page.version) {                 // letters come in rows, from above
-        const int end = known.version == 0 ? page.height : std::min(page.height, page.y + page.rowHeight);
+        const int end = known.version == 0 ? page.height : std::min(page.height, page.UsedRows());
         if (end > known.row) known.texture->Write(0, known.row, page.width, end - known.row, &page.pixels[size_t(known.row) * page.width]);
         known.version = page.version, known.row = page.y;
     }
-    letterReach = uint8_t(padding);
-    SetSource(known.texture.get(), wanted);
+    letterReach = reach;
+    texture = known.texture.get(), look = wanted;
+}
+
+// Keeps what of a convex piece lies on one side of a line.
+void ScreenBatch::CutPiece(Vec4 line) {
+    const auto side = [&](const Point& p) { return p.at.x * line.x + p.at.y * line.y + p.at.w * line.w; };
+    uncut.swap(piece);
+    piece.clear();
+    for (size_t i = 0; i < uncut.size(); i++) {
+        const Point &a = uncut[i], &b = uncut[(i + 1) % uncut.size()];
+        const float from = side(a), to = side(b), t = from / (from - to);
+        if (from >= 0) piece.push_back(a);
+        if ((from >= 0) == (to >= 0)) continue;
+        const Vec4 at{Lerp(a.at.x, b.at.x, t), Lerp(a.at.y, b.at.y, t), Lerp(a.at.z, b.at.z, t), Lerp(a.at.w, b.at.w, t)};
+        piece.push_back({at, Lerp(a.uv, b.uv, t)});
+    }
 }
 
 void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     if (corners.size() < 3) return;
+    OffScreen offScreen;
+    piece.clear();
+    for (const Corner& corner : corners) {
+        piece.push_back({plane.Point(corner.at), corner.uv});
+        offScreen.Add(piece.back().at);
+    }
+    if (offScreen) return;
+    if (hasMask) for (const Vec4& line : mask) CutPiece(line);
+    if (piece.size() < 3) return;
+
+    // What covers much of the window shares its draw call only with what reads the same texture, or none like itself.
+    const Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
+    const bool isLarge = std::abs(a.x * b.y - a.y * b.x) * pixelsPerUnit * pixelsPerUnit > window.x * window.y / 16;
+    const bool isAlike = boundCount == 0 ? !texture : boundCount == 1 && texture == bound[0];
+    if ((isLarge || hasLarge) && !isAlike) Flush();
+    hasLarge |= isLarge;
+
+    const int unit = UnitOf(texture);
     const auto byte = [](float value) { return uint8_t(Clamp01(value) * 255 + 0.5f); };
     const std::array<uint8_t, 4> tint{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
-    const std::array<uint8_t, 4> kind{uint8_t(unit), uint8_t(look), letterEdge, letterReach};
+    const float sharpness = std::min(letterReach * pixelsPerUnit * 64, 65535.f);
+    const std::array<uint16_t, 4> kind{uint16_t(unit), uint16_t(look), letterEdge, uint16_t(sharpness)};
     const uint32_t first = uint32_t(vertices.size());
-    OffScreen offScreen;
-    for (const Corner& corner : corners) {
-        const Vec4 at = plane.Point(corner.at);
-        offScreen.Add(at);
-        vertices.push_back({at, corner.uv, tint, mask, kind});
-    }
-    if (offScreen) return vertices.resize(first);
-    for (uint32_t i = 2; i < corners.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
+    for (const Point& point : piece) vertices.push_back({point.at, point.uv, tint, kind});
+    for (uint32_t i = 2; i < piece.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
 }
 
 void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
@@ -159,11 +191,12 @@ void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
 void ScreenBatch::Flush() {
     if (!indices.empty()) {
         Gpu::SetState({.blend = Blend::Mix, .depthTest = isOnGround, .depthWrite = false, .depthOffset = isOnGround ? -2.f : 0.f});
-        shader->Use();
-        shader->Set("uWindow", window);
-        shader->Set("uEffect", float(effect));
-        shader->Set("uValues", effectValues);
-        shader->Set("uPlace", effectPlace);
+        const Shader& program = Program();
+        program.Use();
+        if (effect != Effect::None) {
+            program.Set("uValues", effectValues);
+            program.Set("uPlace", effectPlace);
+        }
         for (int i = 0; i < boundCount; i++) bound[i]->Bind(i);
         shape->SetVertices(vertices.data(), vertices.size());
         shape->SetIndices(indices.data(), indices.size());
@@ -172,4 +205,5 @@ void ScreenBatch::Flush() {
     vertices.clear();
     indices.clear();
     boundCount = 0;
+    hasLarge = false;
 }

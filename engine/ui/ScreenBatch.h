@@ -38,13 +38,14 @@ public:
     struct Corner { Vec2 at, uv; };
 
     void Begin(Vec2 windowPixels, bool isOnGround = false);                  // then whatever stands before it hides it
-    void SetPlane(const ScreenPlane& value) { plane = value; }
+    void SetPlane(const ScreenPlane& value);
     void SetMask(const Rect2& pixels);
     // An effect holds for what follows until the next one.
     void SetEffect(Effect effect, Vec4 values = {}, const Rect2& pixels = {});
-    void SetPicture(const Texture& texture, Look look = Look::Picture) { SetSource(&texture, look); }
-    void SetPlain() { SetSource(nullptr, Look::Plain); }
-    void SetLetters(const GlyphPage& page, int padding, Look look = Look::Letter);
+    void SetPicture(const Texture& picture, Look wanted = Look::Picture) { texture = &picture, look = wanted; }
+    void SetPlain() { texture = nullptr, look = Look::Plain; }
+    // `reach`: how many of the node's units lie between what a page says with 0 and with 1.
+    void SetLetters(const GlyphPage& page, float reach, Look wanted = Look::Letter);
     void SetEdge(float edge) { letterEdge = uint8_t(std::clamp(edge, 0.f, 1.f) * 255 + 0.5f); }      // of the letters: 0.5 is their own
 
     // Their place is on the node, their uv on the texture. Convex.
@@ -53,9 +54,17 @@ public:
     void Flush();
 
 private:
-    struct Vertex { Vec4 at; Vec2 uv; std::array<uint8_t, 4> colour; std::array<uint16_t, 4> mask; std::array<uint8_t, 4> kind; };
+    struct Point { Vec4 at; Vec2 uv; };
+    struct Vertex {
+        Vec4 at;
+        Vec2 uv;
+        std::array<uint8_t, 4> colour;
+        std::array<uint16_t, 4> kind;                    // unit, look; of letters: the edge in 255ths, and how sharp it is in 64ths
+    };
     static constexpr int Units = 8;
-    void SetSource(const Texture* texture, Look look);
+    int UnitOf(const Texture* texture);
+    const Shader& Program();
+    void CutPiece(Vec4 line);
 
     // What of a font's page the graphics card has already.
     struct Page {
@@ -66,16 +75,22 @@ private:
     };
     Page& PageOf(const GlyphPage& page);
     std::vector<Page> letterPages;
-    std::unique_ptr<Shader> shader;
+    std::array<std::array<std::unique_ptr<Shader>, Units + 1>, 3> programs;  // for each effect and number of textures
     std::unique_ptr<Shape> shape;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     std::array<const Texture*, Units> bound{};
-    int boundCount = 0, unit = 0;
+    int boundCount = 0;
+    bool hasLarge = false;
+    const Texture* texture = nullptr;                    // of what comes next
     Look look = Look::Plain;
-    uint8_t letterEdge = 128, letterReach = 0;
+    uint8_t letterEdge = 128;
+    float letterReach = 0;
     ScreenPlane plane{};
-    std::array<uint16_t, 4> mask{};
+    float pixelsPerUnit = 1;
+    std::array<Vec4, 4> mask{};                          // its edges: x * at.x + y * at.y + w * at.w is positive inside
+    bool hasMask = false;
+    std::vector<Point> piece, uncut;
     Vec2 window{1, 1};
     Effect effect = Effect::None;
     bool isOnGround = false;

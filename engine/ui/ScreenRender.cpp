@@ -200,7 +200,7 @@ void DrawLabel(ScreenBatch& batch, const Label& label, float alpha) {
                     Colour colour = pass != Face ? label.outlineColour : letter.hasColour ? letter.colour : label.colour;
                     colour.a *= alpha * (pass != Face || letter.hasColour ? Clamp01(label.colour.a) : 1);
                     if (pass == Drop && isFading) colour.a *= colour.a * 0.5f;
-                    batch.SetLetters(*owner->pages[glyph->page], owner->padding, look);
+                    batch.SetLetters(*owner->pages[glyph->page], 2 * float(owner->padding) / float(owner->pointSize) * em, look);
                     const float points = outline / size * float(owner->pointSize);       // the outline's width on the atlas
                     batch.SetEdge(pass == Face ? 0.5f : std::max(0.02f, 0.5f - points / (2 * float(owner->padding))));
                     const Rect2& box = glyph->box;

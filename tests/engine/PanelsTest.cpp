@@ -85,7 +85,7 @@ TEST(PanelsDrawn, LookAsTheyWereDesigned) {
         Gpu::Clear(&behind, true);
         Gpu::Drawn() = {};
         ScreenRender::Draw();
-        EXPECT_LE(Gpu::Drawn().drawCalls, 4) << name;
+        EXPECT_LE(Gpu::Drawn().drawCalls, panel == "MainPanel" ? 1 : 13) << name;
         if (const Picture drawn = DrawnSmall(wanted.width, wanted.height); WorstSquare(drawn, wanted) > 0.07) {
             const std::string made = "build/pictures/panels/" + name + ".png";
             Write(made, drawn);

@@ -88,7 +88,7 @@ void BakeFont(const std::string& name, const fs::path& source, const std::set<ch
     const fs::path& folder) {
     const fs::path file = folder / (name + ".otf");
     CutFont(source, all, file);
-    const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 2048, true);
+    const auto font = FontAsset::CreateDynamic(SourceFont::Load("fonts/" + name + ".otf"), 48, 9, "distance", 2048, 4096, true);
     for (const char32_t letter : drawn) font->Find(letter);
     font->Write(folder, name);
     std::set<char32_t> others;                           // the game draws only these itself
@@ -117,11 +117,12 @@ void BakeFonts(const fs::path& content, const fs::path& out) {
     const std::set<char32_t> letters = LettersOfTheGame(content);
     std::set<char32_t> all = letters;
     AddCommonLetters(all);
-    std::string list = "2";    // raise it when the same letters give other fonts; most changes bring no new letter
+    std::string list = "3";    // raise it when the same letters give other fonts; most changes bring no new letter
     for (const char32_t letter : letters) list += ToUtf8(letter);
     const fs::path folder = out / "fonts", known = out / ".baked" / "letters";
     if (ReadAll(known) == list && fs::exists(folder / "regular.glyphs")) return;
     std::puts("  fonts");
+    fs::remove_all(folder);
     fs::create_directories(folder);
     fs::create_directories(known.parent_path());
     Files::SetRoot(out);

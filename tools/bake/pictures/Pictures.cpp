@@ -14,7 +14,8 @@ namespace fs = std::filesystem;
 
 namespace {
 constexpr std::chrono::seconds drawer{0};                // raise it when the same drawing gives another picture
-constexpr int PageSize = 2048, Largest = 300;            // what is larger in a direction gets a page of its own
+constexpr int PageWidth = 2048, PageHeight = 4096;       // at most, as every phone can: all small ones should find room on one
+constexpr int Largest = 300;                             // what is larger in a direction gets a page of its own
 constexpr int Gap = 4;                                   // around each, filled with its edge
 constexpr int Overhang = 24;                             // what of a drawing may reach out of its frame
 constexpr int LargeScale = 3;                            // small ones are kept at this size too, for where they are shown large
@@ -26,6 +27,10 @@ struct Pixels {
     Pixels() = default;
     Pixels(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
     uint8_t* At(int x, int y) { return &bytes[(size_t(y) * width + x) * 4]; }
+    void SetHeight(int rows) {
+        height = rows;
+        bytes.resize(size_t(width) * rows * 4);
+    }
 };
 
 struct Drawing {
@@ -34,8 +39,7 @@ struct Drawing {
     Pixels pixels;                                       // the frame, and around it as much as the drawing reaches out of it
     double width = 0, height = 0;
     int overhang = 0;
-    std::string page;
-    int x = 0, y = 0;
+    int page = 0, x = 0, y = 0;                          // of small ones
     bool IsSmall() const { return std::max(width, height) <= Largest; }
 };
 
@@ -159,25 +163,26 @@ void BakePictures(const fs::path& content, const fs::path& out) {
         return a.pixels.height != b.pixels.height ? a.pixels.height > b.pixels.height : a.name < b.name;
     });
     std::vector<Pixels> pages;
-    int x = PageSize, y = PageSize, rowHeight = 0;
+    int x = PageWidth, y = PageHeight, rowHeight = 0;
     for (Drawing& drawing : drawings) {
         const int width = drawing.pixels.width + 2 * Gap, height = drawing.pixels.height + 2 * Gap;
         if (!drawing.IsSmall()) continue;
-        if (x + width > PageSize) {
+        if (x + width > PageWidth) {
             x = 0;
             y += rowHeight;
             rowHeight = height;
         }
-        if (y + height > PageSize) {
-            pages.emplace_back(PageSize, PageSize);
+        if (y + height > PageHeight) {
+            pages.emplace_back(PageWidth, PageHeight);
             x = y = 0;
             rowHeight = height;
         }
-        drawing.page = "page" + std::to_string(pages.size() - 1);
+        drawing.page = int(pages.size()) - 1;
         drawing.x = x + Gap, drawing.y = y + Gap;
         Place(drawing, pages.back());
         x += width;
     }
+    if (!pages.empty()) pages.back().SetHeight((y + rowHeight + 15) / 16 * 16);            // so that smaller copies of it halve it evenly
     for (size_t i = 0; i < pages.size(); i++) Write(folder / ("page" + std::to_string(i) + ".webp"), pages[i]);
     InParallel(drawings.size(), [&](size_t i) {
         const Drawing& drawing = drawings[i];
@@ -189,15 +194,15 @@ void BakePictures(const fs::path& content, const fs::path& out) {
     const std::map<std::string, Sides> margins = ReadSlices(ReadAll(content / "pictures/slices.txt"));
     std::ofstream list(folder / "pictures.txt");
     for (const Drawing& drawing : drawings) {
-        const double width = drawing.IsSmall() ? PageSize : drawing.pixels.width;
-        const double height = drawing.IsSmall() ? PageSize : drawing.pixels.height;
+        const Pixels& page = drawing.IsSmall() ? pages[drawing.page] : drawing.pixels;
+        const std::string file = drawing.IsSmall() ? "page" + std::to_string(drawing.page) : drawing.name;
+        const double width = page.width, height = page.height;
         list << drawing.name << ' ' << drawing.width << ' ' << drawing.height;
         const auto found = margins.find(drawing.name);
         const Sides around = found == margins.end() ? Sides{} : found->second;
         list << ' ' << around.left << ' ' << around.top << ' ' << around.right << ' ' << around.bottom << ' '
-             << (drawing.IsSmall() ? drawing.page : drawing.name) << ' ' << (drawing.x + drawing.overhang) / width << ' '
-             << (drawing.y + drawing.overhang) / height << ' ' << drawing.width / width << ' ' << drawing.height / height << ' '
-             << drawing.overhang << '\n';
+             << file << ' ' << (drawing.x + drawing.overhang) / width << ' ' << (drawing.y + drawing.overhang) / height << ' '
+             << drawing.width / width << ' ' << drawing.height / height << ' ' << drawing.overhang << '\n';
     }
     if (!list.flush()) throw std::runtime_error((folder / "pictures.txt").string() + ": can't be written");
     Faults faults(content);
