@@ -45,10 +45,11 @@ Tapping* TappingAt(Vec2 point) {
     const auto found = std::ranges::find_if(tappings, isNear);
     return found == tappings.end() ? nullptr : &*found;
 }
+// Once what he meant is gone, as its screen is, who still goes on means what he sees.
 void RememberTap(Vec2 point, Selectable* control) {
     Tapping* const tapping = TappingAt(point);
-    if (tapping) tapping->point = point, tapping->time = Time::RealNow();
-    else tappings.push_back({point, Time::RealNow(), control});
+    if (!tapping && control) tappings.push_back({point, Time::RealNow(), control});
+    else if (tapping && tapping->meant) tapping->point = point, tapping->time = Time::RealNow();
 }
 void RememberClick(Node& control, Vec2 point) { lastClick = {control, point, Time::RealNow()}; }
 }

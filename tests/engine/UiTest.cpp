@@ -258,6 +258,29 @@ TEST(Touches, ASecondTapDoesntHitWhatTheFirstOneHasBroughtThere) {
     EXPECT_EQ(result.heard.size(), 1u);
 }
 
+TEST(Touches, ADeliberateButtonAnswersNobodyWhoGoesOnTappingSomethingElse) {
+    Panel p("Panel\n"
+            "  Price | left 0 400, top 0 400 | Image | Button\n"
+            "  Free | left 0 400, top 0 400 | off | Image | Button deliberate\n");
+    Ear free;
+    p.panel.Get("Free").Need<Button>().onClick.Add(Bind<&Ear::Click>(&free));
+    const auto tap = [&](Vec2 beside = {}) {
+        p.Tap(p.Middle("Free") + beside);
+        Frame::Run(0.7f);
+    };
+    tap();
+    p.panel.Get("Free").SetActive(true);
+    for (int i = 0; i < 5; i++) tap();
+    EXPECT_TRUE(free.heard.empty());
+    DestroyNow(p.panel.Get("Price"));                    // its screen was closed
+    for (int i = 0; i < 3; i++) tap();
+    EXPECT_EQ(free.heard.size(), 2u);
+    Frame::Run(2);
+    tap({230, 0});                                       // missed it, and tries again
+    tap({180, 0});
+    EXPECT_EQ(free.heard.size(), 3u);
+}
+
 TEST(Touches, CanvasesMasksAndGroupsDecideWhoIsHit) {
     Panel p("Panel\n"
             "  Raised | left 0 100, top 0 100 | Canvas order=1 | Image | Button\n"
