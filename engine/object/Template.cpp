@@ -106,10 +106,10 @@ private:
 class TemplateBuilder {
 public:
     static std::unique_ptr<Node> Build(const TextLine& file) {
-        if (file.below.size() != 1) throw FormatError(file.where + ": a template has one node at its top");
+        const TextLine& top = TopOf(file);
         TemplateBuilder builder;
-        std::unique_ptr<Node> root = Node::Make(file.below[0].name);
-        builder.Change(*root, file.below[0], *root);
+        std::unique_ptr<Node> root = Node::Make(top.name);
+        builder.Change(*root, top, *root);
         builder.ReadSettings();
         return root;
     }
@@ -134,6 +134,11 @@ private:
         }
     }
 
+    static const TextLine& TopOf(const TextLine& file) {
+        if (file.below.size() == 1) return file.below[0];
+        throw FormatError((file.below.empty() ? file : file.below[1]).where + ": a template has one node at its top");
+    }
+
     static const TextLine& Source(const std::string& path, const std::string& where) {
         static std::map<std::string, TextLine> sources;
         const auto found = sources.find(path);
@@ -142,7 +147,7 @@ private:
         const auto text = Files::Read(name);
         if (!text) throw FormatError(where + ": no template " + path);
         TextLine file = ReadTextTree(*text, name);
-        if (file.below.size() != 1) throw FormatError(file.where + ": a template has one node at its top");
+        TopOf(file);
         return sources[path] = std::move(file);
     }
 
