@@ -98,6 +98,7 @@ TEST_F(TablesTest, BrokenRulesAreNamed) {
         {"WeaponValueData", "level 49", [](auto& t) { t.m_WeaponValueData.pop_back(); }},
         {"ShopWeaponBoxData", "forced", [](auto& t) { t.m_ShopWeaponBoxData[1].PityInfo = {3, 4}; }},
         {"AIData", "more pieces", [](auto& t) { t.m_AIData[0].CoinOBJNum = 50; }},
+        {"AIData", "than Gold", [](auto& t) { t.m_AIData[0].RewardNum1 = t.m_AIData[0].RewardOBJNum1 = 1; }},
         {"AIData", "no area", [](auto& t) { t.m_AIData[0].ID = 7001; }},
         {"WeaponItemData", "icon", [](auto& t) { t.m_WeaponItemData[0].Image = t.m_AIData[0].AssetName; }},
         {"TowerLayerData", "box", [](auto& t) { t.m_TowerBoxData.clear(); }},

@@ -8,6 +8,7 @@ void CheckTower(const GameConfigurations& t, Faults& faults) {
         const DungeonData& tower = t.m_DungeonData[0];
         const bool isOwn = tower.Currency != CurrencyType::Gold && tower.Currency != CurrencyType::Diamond;
         entries.Expect(tower, isOwn && tower.MaxCurrencyNum > 0, "its ticket is a currency of its own");
+        entries.Expect(tower, std::ranges::all_of(tower.ShowCurrency, IsCurrency), "ShowCurrency names no currency");
     }
 
     const TableFaults floors(faults, "TowerLayerData", t.m_TowerLayerData);

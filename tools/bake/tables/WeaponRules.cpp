@@ -78,8 +78,11 @@ void CheckWeapons(const GameConfigurations& t, Faults& faults) {
     forge.Each("costs are pairs, each of another currency", [](auto& r) {
         return r.ConsumeTypes.size() == r.ConsumeNums.size() && AreCurrencies(r.ConsumeTypes);
     });
-    forge.Each("it gives something, scrolls from 1 on", [](auto& r) {
-        return r.TicketProbability + r.WeaponProbability0 + r.WeaponProbability1 + r.WeaponProbability2 + r.WeaponProbability3 > 0 &&
-               !r.WeaponUpgradeTicketNum.empty() && r.WeaponUpgradeTicketNum.size() <= 2 && std::ranges::min(r.WeaponUpgradeTicketNum) > 0;
+    forge.Each("its chances make 1 together, as the player reads them", [](auto& r) {
+        const float others = r.WeaponProbability0 + r.WeaponProbability1 + r.WeaponProbability2 + r.WeaponProbability3;
+        return std::abs(r.TicketProbability + others - 1) < 1e-4f;
+    });
+    forge.Each("it gives scrolls from 1 on", [](auto& r) {
+        return !r.WeaponUpgradeTicketNum.empty() && r.WeaponUpgradeTicketNum.size() <= 2 && std::ranges::min(r.WeaponUpgradeTicketNum) > 0;
     });
 }

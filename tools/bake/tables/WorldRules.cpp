@@ -39,6 +39,10 @@ void CheckWorld(const GameConfigurations& t, Faults& faults) {
         return fallsInPieces(r.CoinNum, r.CoinOBJNum) && fallsInPieces(r.RewardNum1, r.RewardOBJNum1)
             && fallsInPieces(r.RewardNum2, r.RewardOBJNum2);
     });
+    const auto mayFall = [](int type, int amount) { return amount <= 0 || (IsCurrency(type) && CurrencyType(type) != CurrencyType::Gold); };
+    foes.Each("what it drops beside its CoinNum is another currency than Gold", [&](auto& r) {
+        return mayFall(r.RewardType1, r.RewardNum1) && mayFall(r.RewardType2, r.RewardNum2);
+    });
     foes.Each("SkillData has no row for its skill", [&](auto& r) {
         return r.SkillId.empty() || FindRow(t.m_SkillData, &SkillData::SkillID, r.SkillId);
     });
