@@ -5,12 +5,17 @@ case " $* " in
     *" -x c++-header "*) ;;
     *) exec ccache "$@" ;;
 esac
-"$@" || exit
 for word; do
     case $last in
         -o) made=$word ;;
-        -MF) read=$word ;;
+        -MF) list=$word ;;
     esac
     last=$word
+    [ "$word" = "-I$CCACHE_BASEDIR" ] && word=-I$(realpath --relative-to=. "$CCACHE_BASEDIR")    # as ccache names it
+    shift
+    set -- "$@" "$word"
 done
-sed 's/^.*: //; s/\\$//' "$read" | xargs cat | sed "s|$CCACHE_BASEDIR||" | sha256sum >"$made.sum"
+touch "$made.sum"
+"$@" || exit
+saved=$(find "$CCACHE_BASEDIR" -name '*.h' -newer "$made.sum")               # meanwhile: who knows which text was read
+{ sed 's/^.*: //; s/\\$//' "$list" | xargs cat; [ -z "$saved" ] || cat "$made"; } | sha256sum >"$made.sum"
