@@ -22,8 +22,10 @@
 #include "tools/playtest/LongPlay.h"
 #include "tools/playtest/Publisher.h"
 
+#include <array>
 #include <cstdio>
 #include <ctime>
+#include <epoxy/gl.h>
 #include <malloc.h>
 #include <iostream>
 #include <thread>
@@ -99,6 +101,7 @@ Playtest::Playtest(Options given) : options(std::move(given)) {
         if (level == LogLevel::Error) options.errors++;
     });
     if (!options.size.empty()) Resize(options.size);
+    Frame::SetDrawing(options.showsWindow);
     if (options.showsWindow && !Render::Open(int(Device::FirstWindowSize().x), int(Device::FirstWindowSize().y), false))
         Fail("there is no display");
 }
@@ -124,9 +127,9 @@ Playtest::Options Playtest::Here() const {
     return here;
 }
 
-static double CpuMilliseconds() {
+static double CpuMilliseconds(clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
     timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+    clock_gettime(clock, &now);
     return double(now.tv_sec) * 1e3 + double(now.tv_nsec) / 1e6;
 }
 
@@ -235,6 +238,29 @@ static std::string Tree(const Node& node, const std::string& indent = "\n") {
     return text;
 }
 
+static void OpenRender() {
+    if (Render::IsOpen()) return;
+    constexpr float largest = 2560;                      // the size may change later
+    const Vec2 size = Render::ScreenSize();
+    if (!Render::Open(int(std::max(size.x, largest)), int(std::max(size.y, largest)), true)) Fail("nothing can be drawn here");
+    Render::SetScreenSize(int(size.x), int(size.y));
+}
+
+// Of all cores, since software may draw, on threads of its own. The first frames also make shaders and textures.
+static double DrawingMilliseconds() {
+    OpenRender();
+    std::array<double, 9> frames;
+    for (double& frame : frames) {
+        const double start = CpuMilliseconds(CLOCK_PROCESS_CPUTIME_ID);
+        Render::DrawFrame();
+        glFinish();
+        frame = CpuMilliseconds(CLOCK_PROCESS_CPUTIME_ID) - start;
+    }
+    const auto middle = frames.begin() + frames.size() / 2;
+    std::nth_element(frames.begin(), middle, frames.end());
+    return *middle;
+}
+
 std::string Playtest::Read(const Words& words) const {
     const std::string& what = words[0];
     if (words.size() == 1) {
@@ -245,6 +271,7 @@ std::string Playtest::Read(const Words& words) const {
         if (heard && what == "loudness") return Round(sound::Loudness({.channels = 2, .data = *heard}));
         if (heard && what == "peak") return Round(sound::Peak({.channels = 2, .data = *heard}));
         if (what == "draws") return std::to_string(Gpu::Drawn().drawCalls);
+        if (what == "drawing") return Round(DrawingMilliseconds());
         if (what == "allocations") return Round(double(work.allocations) / std::max(1, work.frames));
         if (what == "memory") return Round(float(mallinfo2().uordblks) / 1e6f);
         if (what == "nodes") {
@@ -327,11 +354,7 @@ void Playtest::Wait(const Words& given) {
 }
 
 void Playtest::Save(const std::string& picture) {
-    if (const Vec2 size = Render::ScreenSize(); !Render::IsOpen()) {
-        constexpr float largest = 2560;                  // the size may change later
-        if (!Render::Open(int(std::max(size.x, largest)), int(std::max(size.y, largest)), true)) Fail("nothing can be drawn here");
-        Render::SetScreenSize(int(size.x), int(size.y));
-    }
+    OpenRender();
     Frame::SetDrawing(true);
     Step();
     Frame::SetDrawing(options.showsWindow);
