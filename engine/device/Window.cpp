@@ -52,6 +52,7 @@ Vec2 Device::WindowPixels() {
     return {float(width), float(height)};
 }
 
+bool Device::HasFocus() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS; }
 SDL_Window* Device::Window() { return window; }
 
 void Device::ShowFrame() { if (window) SDL_GL_SwapWindow(window); }

@@ -9,5 +9,6 @@ namespace Device {
 Vec2 FirstWindowSize();                                  // as high as fits the display, and a little wider where it can be
 void CloseWindow();
 Vec2 WindowPixels();                                     // 0 without a window
+bool HasFocus();                                         // the player's keys reach it
 SDL_Window* Window();                                    // none without one
 }

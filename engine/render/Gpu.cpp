@@ -164,7 +164,7 @@ Target::Target(const Texture& picture) : width(picture.width), height(picture.he
     CheckTarget();
 }
 
-Target::Target(int width, int height, int samples) : width(width), height(height) {
+Target::Target(int width, int height, int samples) : width(width), height(height), samples(samples) {
     glGenFramebuffers(1, &id);
     glBindFramebuffer(GL_FRAMEBUFFER, id);
     const auto attach = [&](unsigned& buffer, unsigned format, unsigned place) {

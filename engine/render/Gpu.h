@@ -78,12 +78,12 @@ private:
 class Target : public GpuObject {
 public:
     explicit Target(const Texture& picture);             // colours, or depth alone
-    Target(int width, int height, int samples);          // smooth edges and depth; its colours can only be copied
+    Target(int width, int height, int samples);          // 0: no smooth edges. With depth; its colours can only be copied
     ~Target();
     void Use() const;
     void CopyTo(const Target& other) const;              // of the same size
 
-    const int width, height;
+    const int width, height, samples = 0;
 
 private:
     unsigned id = 0, colours = 0, depth = 0;

@@ -4,17 +4,20 @@
 #include "engine/device/Window.h"
 #include "engine/render/Area.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Pace.h"
 #include "engine/render/WorldPainter.h"
 #include "engine/time/Time.h"
 #include "engine/ui/ScreenRender.h"
 
 #include <cstdlib>
 #include <epoxy/gl.h>
+#include <optional>
 #include <png.h>
 
 static bool isOpen = false;
 static Vec2 screenSize{1080, 2340}, windowSize;
 static std::unique_ptr<WorldPainter> painter;
+static std::optional<Pace> pace;                         // only on a display: pictures for a file don't depend on the machine
 
 // The light runs from one area to the next.
 static std::string areaName;
@@ -36,6 +39,7 @@ bool Render::Open(int width, int height, bool offscreen) {
     screenSize = windowSize = Device::WindowPixels();
     Gpu::Begin();
     painter = std::make_unique<WorldPainter>();
+    pace = offscreen ? std::nullopt : std::optional(Pace());
     return isOpen = true;
 }
 
@@ -61,9 +65,12 @@ void Render::SetArea(const std::string& name, float seconds) {
 
 void Render::DrawFrame() {
     if (!isOpen) return;
-    if (const Vec2 size = Device::WindowPixels(); !(size == windowSize)) screenSize = windowSize = size;
+    const Vec2 size = Device::WindowPixels();
+    const bool isSteady = size == windowSize && Device::HasFocus() && Camera::Main();          // a covered window gets few frames
+    if (!(size == windowSize)) screenSize = windowSize = size;
+    if (pace) isSteady ? pace->Count(Time::RealDelta()) : pace->Restart();
     Gpu::Drawn() = {};
-    painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea());
+    painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea(), pace ? pace->Simpler() : 0);
     ScreenRender::Draw();
 }
 

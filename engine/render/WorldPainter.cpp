@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/CameraView.h"
 #include "engine/render/Lamp.h"
+#include "engine/render/Pace.h"
 #include "engine/render/Render.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/time/Time.h"
@@ -15,49 +16,61 @@ static constexpr std::string_view FinishSource =
 #include "engine/render/shaders/finish.glsl"
     ;
 
-static constexpr int ShadowSize = 2048, Samples = 4;
+static constexpr int Samples = 4;
+// What Pace has to choose from: smooth edges, points of the shadow map, and the size of the picture in parts of the window's.
+static constexpr struct { int samples, shadows; float size; } Details[Pace::Simplest + 1] = {
+    {Samples, 2048, 1}, {0, 2048, 1}, {0, 1024, 1}, {0, 1024, 0.7f}, {0, 1024, 0.5f}};
 
 WorldPainter::WorldPainter()
     : model("model", ToySource), fadingModel("fading model", ToySource, {"FADING"}), ground("ground", ToySource, {"GROUND"}),
       groundWithPools("ground with pools", ToySource, {"GROUND", "POOLS"}),
       shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}),
       hidden("hidden", ToySource, {"HIDDEN"}), finish("finish", FinishSource),
-      shadows(Pixels::Depth, ShadowSize, ShadowSize), shadowTarget(shadows), whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
+      whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
     const Vec2 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
     whole.SetVertices(corners, 3, true);
 }
 
-const Target& WorldPainter::CanvasOf(int width, int height) {
-    for (const auto& canvas : canvases) if (canvas->width == width && canvas->height == height) return *canvas;
+const Target& WorldPainter::CanvasOf(int width, int height, int samples) {
+    for (const auto& canvas : canvases)
+        if (canvas->width == width && canvas->height == height && canvas->samples == samples) return *canvas;
     if (canvases.size() > 4) canvases.erase(canvases.begin());               // a window that is being resized leaves many behind
-    return *canvases.emplace_back(std::make_unique<Target>(width, height, Samples));
+    return *canvases.emplace_back(std::make_unique<Target>(width, height, samples));
 }
 
-void WorldPainter::Draw(int width, int height, const Area& area) {
+void WorldPainter::Draw(int width, int height, const Area& area, int wanted) {
+    const auto& detail = Details[wanted];
+    if (std::exchange(simpler, wanted) != wanted) {
+        canvases.clear();
+        shadows = std::make_unique<Texture>(Pixels::Depth, detail.shadows, detail.shadows);
+        shadowTarget = std::make_unique<Target>(*shadows);
+    }
     groundPainter.PaintWhatChanged();
     order.assign(RenderWorld::Cameras().begin(), RenderWorld::Cameras().end());
     std::sort(order.begin(), order.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
     for (const Camera* camera : order) {
         if (!camera->target) continue;
         RenderTexture& target = *camera->target;
-        const Target& canvas = CanvasOf(target.width, target.height);
+        const Target& canvas = CanvasOf(target.width, target.height, Samples);
         Draw(*camera, Area::Find(camera->area), canvas, true);
         if (!target.picture || !target.picture->IsAlive())
             target.picture = std::make_shared<Texture>(Pixels::Colour, target.width, target.height);
         canvas.CopyTo(Target(*target.picture));
     }
+    const auto part = [&](int pixels) { return int(std::ceil(float(pixels) * detail.size)); };
+    const Target& canvas = CanvasOf(part(width), part(height), detail.samples);
     bool isFirst = true;
-    for (const Camera* camera : order) if (!camera->target) Draw(*camera, area, CanvasOf(width, height), std::exchange(isFirst, false));
-    if (!isFirst) return Finish(width, height);
+    for (const Camera* camera : order) if (!camera->target) Draw(*camera, area, canvas, std::exchange(isFirst, false));
+    if (!isFirst) return Finish(canvas, width, height);
     Gpu::UseWindow(width, height);
     const Colour black{0, 0, 0, 1};
     Gpu::Clear(&black, false);
 }
 
-void WorldPainter::Finish(int width, int height) {
-    if (!picture || picture->width != width || picture->height != height)
-        picture = std::make_unique<Texture>(Pixels::Colour, width, height);
-    CanvasOf(width, height).CopyTo(Target(*picture));
+void WorldPainter::Finish(const Target& canvas, int width, int height) {
+    if (!picture || picture->width != canvas.width || picture->height != canvas.height)
+        picture = std::make_unique<Texture>(Pixels::Colour, canvas.width, canvas.height);
+    canvas.CopyTo(Target(*picture));
     Gpu::UseWindow(width, height);
     Gpu::SetState({.depthTest = false, .depthWrite = false});
     finish.Use();
@@ -85,8 +98,11 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
     shader.Set("uFogRange", Vec3{area.fogNear, area.fogFar, 0} * view.focus + Vec3{0, 0, most});
     shader.Set("uPoolGlow", area.poolGlow);
     shader.Set("uPixel", Vec2{2.f / float(canvas.width), 2.f / float(canvas.height)});
-    shader.Set("uLine", area.line * Render::ScreenSize().y / 1920);          // also in pictures for a part of the screen
-    shader.Set("uShadowStep", 0.8f / ShadowSize);
+    const float height = view.camera.target ? Render::ScreenSize().y : float(canvas.height);         // a target is a part of the screen
+    const bool isSmooth = canvas.samples > 0;
+    shader.Set("uLine", std::max(area.line * height / 1920, isSmooth ? 0.f : 1.f));          // a thinner one would be dashed
+    shader.Set("uDither", isSmooth ? 0.f : 1.f);
+    shader.Set("uShadowStep", 0.8f / float(shadows->width));
     shader.Set("uFlow", GlobalProperty(Property("_CoinFlowCycle")).x);
     shader.Set("uTime", float(std::fmod(Time::Now(), 1000)));
     const Lamp* lamp = Lamp::NearestTo(view.eye + view.forward * view.focus);
@@ -96,7 +112,7 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
 }
 
 void WorldPainter::DrawShadows(const CameraView& view) {
-    shadowTarget.Use();
+    shadowTarget->Use();
     Gpu::Clear(nullptr, true);
     Gpu::SetState({.cull = Cull::Back, .depthOffset = 3});
     for (const bool isFading : {false, true}) {
@@ -105,7 +121,7 @@ void WorldPainter::DrawShadows(const CameraView& view) {
         shader.Set("uSunView", view.toShadow);
         models.DrawShadows(isFading);
     }
-    shadows.Bind(1);
+    shadows->Bind(1);
 }
 
 void WorldPainter::DrawModels(const CameraView& view, const Target& canvas, ModelPass::When when) {
@@ -118,7 +134,7 @@ void WorldPainter::DrawModels(const CameraView& view, const Target& canvas, Mode
 }
 
 void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst) {
-    const CameraView view(camera, area, ShadowSize);
+    const CameraView view(camera, area, shadows->width);
     models.Collect(view);
     DrawShadows(view);
 

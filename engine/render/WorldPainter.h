@@ -11,22 +11,23 @@ class Camera;
 class WorldPainter {
 public:
     WorldPainter();
-    // All cameras; those without a target end up in the window.
-    void Draw(int width, int height, const Area& area);
+    // All cameras; those without a target end up in the window, as simple as Pace says.
+    void Draw(int width, int height, const Area& area, int simpler);
 
 private:
     void Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst);
     void DrawShadows(const CameraView& view);
     void DrawModels(const CameraView& view, const Target& canvas, ModelPass::When when);
     void SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const;
-    const Target& CanvasOf(int width, int height);
-    void Finish(int width, int height);
+    const Target& CanvasOf(int width, int height, int samples);
+    void Finish(const Target& canvas, int width, int height);
 
     Shader model, fadingModel, ground, groundWithPools, shadow, fadingShadow, hidden, finish;
-    Texture shadows;
-    Target shadowTarget;
+    int simpler = -1;
+    std::unique_ptr<Texture> shadows;
+    std::unique_ptr<Target> shadowTarget;
     Shape whole;                                         // one triangle over all of the window
-    std::vector<std::unique_ptr<Target>> canvases;       // one for each size
+    std::vector<std::unique_ptr<Target>> canvases;       // one for each size and smoothness
     std::unique_ptr<Texture> picture;
     std::vector<const Camera*> order;
     ModelPass models;

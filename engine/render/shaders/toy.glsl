@@ -7,6 +7,7 @@ uniform vec4 uLamp;                                      // where, and how far i
 uniform vec3 uLampColour;
 uniform vec2 uPixel;                                     // of the screen, in clip space
 uniform float uLine, uShadowStep, uPoolGlow, uFlow, uTime;
+uniform float uDither;                                   // 1 where a pixel has one sample, and is there or isn't
 uniform highp sampler2D uTexture0;                       // three texels a node: the rows of its pose
 uniform sampler2DShadow uTexture1;
 uniform sampler2D uTexture2;                             // how the ground is painted, see paint.glsl
@@ -156,6 +157,7 @@ void main() {
 #elif !defined(SHADOW)
     float presence = 1.0;
 #ifdef FADING
+    if (vSurface.w < Threshold() * uDither) discard;
     if (vSurface.w < 0.999) presence = vSurface.w + (Threshold() - 0.5) * 0.25;
 #endif
     vec3 toEye = uEye - vPoint;
