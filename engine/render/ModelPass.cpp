@@ -181,6 +181,5 @@ void ModelPass::DrawSeen(When when, bool isFading) const {
     for (const ModelShape* shape : ModelShape::All()) if (shape->IsMoving() == (when == AfterHidden)) shape->DrawSeen(isFading);
 }
 
-bool ModelPass::HasHidden() const {
-    return std::ranges::any_of(ModelShape::All(), &ModelShape::HasHidden);
-}
+bool ModelPass::HasHidden() const { return std::ranges::any_of(ModelShape::All(), &ModelShape::HasHidden); }
+bool ModelPass::HasFadingShadows() const { return std::ranges::any_of(ModelShape::All(), &ModelShape::HasFadingShadow); }

@@ -17,6 +17,7 @@ public:
     void Collect(const CameraView& view);
     // Each with its own shader in use.
     void DrawShadows(bool isFading) const;
+    bool HasFadingShadows() const;
     enum When { BeforeHidden, AfterHidden };             // silhouettes show through scenery, but not through who moves
     void DrawSeen(When when, bool isFading) const;
     bool HasHidden() const;

@@ -31,6 +31,7 @@ public:
     void Add(const ModelInstance& instance, bool isSeen, bool hasShadow);
     void AddHidden(const ModelInstance& instance) { hidden.push_back(instance); }         // shows where something stands before it
     bool HasHidden() const { return !hidden.empty(); }
+    bool HasFadingShadow() const { return !groups[true].both.empty() || !groups[true].shadows.empty(); }
     bool IsMoving() const { return isMoving; }
     void Send();
     void DrawSeen(bool isFading) const;

@@ -21,10 +21,12 @@ static constexpr int Samples = 4;
 static constexpr struct { int samples, shadows; float size; } Details[Pace::Simplest + 1] = {
     {Samples, 2048, 1}, {0, 2048, 1}, {0, 1024, 1}, {0, 1024, 0.7f}, {0, 1024, 0.5f}};
 
+WorldPainter::Sunlit::Sunlit(std::string_view shadows)
+    : model("model", ToySource, {shadows}), fadingModel("fading model", ToySource, {shadows, "FADING"}),
+      ground("ground", ToySource, {shadows, "GROUND"}), groundWithPools("ground with pools", ToySource, {shadows, "GROUND", "POOLS"}) {}
+
 WorldPainter::WorldPainter()
-    : model("model", ToySource), fadingModel("fading model", ToySource, {"FADING"}), ground("ground", ToySource, {"GROUND"}),
-      groundWithPools("ground with pools", ToySource, {"GROUND", "POOLS"}),
-      shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}),
+    : shadow("shadow", ToySource, {"SHADOW"}), fadingShadow("fading shadow", ToySource, {"SHADOW", "FADING"}),
       hidden("hidden", ToySource, {"HIDDEN"}), finish("finish", FinishSource),
       whole(sizeof(Vec2), {{0, Attribute::Float, 2, 0}}) {
     const Vec2 corners[] = {{-1, -1}, {-1, 3}, {3, -1}};
@@ -102,7 +104,7 @@ void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const 
     const bool isSmooth = canvas.samples > 0;
     shader.Set("uLine", std::max(area.line * height / 1920, isSmooth ? 0.f : 1.f));          // a thinner one would be dashed
     shader.Set("uDither", isSmooth ? 0.f : 1.f);
-    shader.Set("uShadowStep", 0.8f / float(shadows->width));
+    shader.Set("uShadowStep", 1 / float(shadows->width));
     shader.Set("uFlow", GlobalProperty(Property("_CoinFlowCycle")).x);
     shader.Set("uTime", float(std::fmod(Time::Now(), 1000)));
     const Lamp* lamp = Lamp::NearestTo(view.eye + view.forward * view.focus);
@@ -126,10 +128,10 @@ void WorldPainter::DrawShadows(const CameraView& view) {
 
 void WorldPainter::DrawModels(const CameraView& view, const Target& canvas, ModelPass::When when) {
     Gpu::SetState({.cull = Cull::Back});
-    SetLight(model, view, canvas);
+    SetLight(Lit().model, view, canvas);
     models.DrawSeen(when, false);
     Gpu::SetState({.cull = Cull::Back, .isSampled = true});
-    SetLight(fadingModel, view, canvas);
+    SetLight(Lit().fadingModel, view, canvas);
     models.DrawSeen(when, true);
 }
 
@@ -155,7 +157,7 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
     if (area.hasGround) {
         Gpu::SetState({.cull = Cull::Back});
         for (const bool hasPools : {false, true}) {
-            SetLight(hasPools ? groundWithPools : ground, view, canvas);
+            SetLight(hasPools ? Lit().groundWithPools : Lit().ground, view, canvas);
             groundPainter.Draw(view, hasPools);
         }
     }

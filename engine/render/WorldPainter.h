@@ -22,7 +22,15 @@ private:
     const Target& CanvasOf(int width, int height, int samples);
     void Finish(const Target& canvas, int width, int height);
 
-    Shader model, fadingModel, ground, groundWithPools, shadow, fadingShadow, hidden, finish;
+    // What the sun shines on. Shadows that are partly there need more looks at the shadow map.
+    struct Sunlit {
+        explicit Sunlit(std::string_view shadows);
+        Shader model, fadingModel, ground, groundWithPools;
+    };
+    const Sunlit& Lit() const { return models.HasFadingShadows() ? soft : usual; }
+
+    Sunlit usual{"CRISP"}, soft{"SOFT"};
+    Shader shadow, fadingShadow, hidden, finish;
     int simpler = -1;
     std::unique_ptr<Texture> shadows;
     std::unique_ptr<Target> shadowTarget;

@@ -137,8 +137,15 @@ vec3 Painted(out vec3 glow, out float shade) {
 #endif
 
 float Sunlit() {
-    vec3 off = vec3(uShadowStep, -uShadowStep, 0);
-    return 0.5 * (texture(uTexture1, vSunPoint + off) + texture(uTexture1, vSunPoint - off));
+    float t = uShadowStep;
+#ifndef SOFT
+    t *= 0.8;
+    return 0.5 * (texture(uTexture1, vSunPoint + vec3(t, -t, 0)) + texture(uTexture1, vSunPoint + vec3(-t, t, 0)));
+#else
+    t *= 1.1;
+    return 0.25 * (texture(uTexture1, vSunPoint + vec3(-t, -0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(0.4 * t, -t, 0)) +
+                   texture(uTexture1, vSunPoint + vec3(t, 0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(-0.4 * t, t, 0)));
+#endif
 }
 
 // The power of 1 / 2.2, for less; wrong by half a step of 255 at most.
