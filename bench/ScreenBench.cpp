@@ -84,7 +84,8 @@ void DrawPlain(benchmark::State& state) {                // as many triangles of
                 batch.Add(cell, sprite->uv, {});
                 for (int piece = 0; piece < 15; piece++) batch.Add({cell.x + float(piece) * 10, cell.y, 28, 36}, sprite->uv, {});
             }
-            batch.Flush();
+            batch.End();
+            batch.Draw(false);
         }
     }
     Render::Close();

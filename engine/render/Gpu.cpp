@@ -134,7 +134,12 @@ static std::unique_ptr<Texture> ReadPage(const std::string& name) {
     int width = 0, height = 0;
     const auto* packed = reinterpret_cast<const uint8_t*>(bytes.data());
     const std::unique_ptr<uint8_t, void (*)(void*)> pixels(WebPDecodeRGBA(packed, bytes.size(), &width, &height), WebPFree);
-    if (pixels) return std::make_unique<Texture>(Pixels::Colour, width, height, pixels.get(), Texture::Options{.mipmaps = true});
+    if (pixels) {
+        auto page = std::make_unique<Texture>(Pixels::Colour, width, height, pixels.get(), Texture::Options{.mipmaps = true});
+        WebPBitstreamFeatures features;
+        page->isOpaque = WebPGetFeatures(packed, bytes.size(), &features) == VP8_STATUS_OK && !features.has_alpha;
+        return page;
+    }
     if (!name.empty()) Log::Error("[Picture] there is no page " + name);
     return std::make_unique<Texture>(Pixels::Colour, 1, 1, white);
 }

@@ -69,6 +69,7 @@ public:
     const Pixels kind;
     const int width, height;
     const unsigned id;
+    bool isOpaque = false;                               // known of pages, and of what cameras drew
 
 private:
     bool hasMipmaps;

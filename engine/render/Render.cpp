@@ -66,12 +66,12 @@ void Render::SetArea(const std::string& name, float seconds) {
 void Render::DrawFrame() {
     if (!isOpen) return;
     const Vec2 size = Device::WindowPixels();
-    const bool isSteady = size == windowSize && Device::HasFocus() && Camera::Main();          // a covered window gets few frames
-    if (!(size == windowSize)) screenSize = windowSize = size;
-    if (pace) isSteady ? pace->Count(Time::RealDelta()) : pace->Restart();
+    const bool isResized = !(size == windowSize);
+    if (isResized) screenSize = windowSize = size;
     Gpu::Drawn() = {};
-    painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea(), pace ? pace->Simpler() : 0);
+    const bool hasWorld = painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea(), pace ? pace->Simpler() : 0);
     ScreenRender::Draw();
+    if (pace) hasWorld && !isResized && Device::HasFocus() ? pace->Count(Time::RealDelta()) : pace->Restart();         // a covered window gets few frames
 }
 
 Render::Stats Render::LastStats() { return {Gpu::Drawn().drawCalls, Gpu::Drawn().triangles, Gpu::Drawn().instances}; }

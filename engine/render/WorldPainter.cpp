@@ -40,7 +40,7 @@ const Target& WorldPainter::CanvasOf(int width, int height, int samples) {
     return *canvases.emplace_back(std::make_unique<Target>(width, height, samples));
 }
 
-void WorldPainter::Draw(int width, int height, const Area& area, int wanted) {
+bool WorldPainter::Draw(int width, int height, const Area& area, int wanted) {
     const auto& detail = Details[wanted];
     if (std::exchange(simpler, wanted) != wanted) {
         canvases.clear();
@@ -57,16 +57,22 @@ void WorldPainter::Draw(int width, int height, const Area& area, int wanted) {
         Draw(*camera, Area::Find(camera->area), canvas, true);
         if (!target.picture || !target.picture->IsAlive())
             target.picture = std::make_shared<Texture>(Pixels::Colour, target.width, target.height);
+        target.picture->isOpaque = camera->background.a >= 1;
         canvas.CopyTo(Target(*target.picture));
+    }
+    const bool isSeen = !ScreenRender::HidesWorld() && std::ranges::any_of(order, [](const Camera* each) { return !each->target; });
+    if (!isSeen) {
+        Gpu::UseWindow(width, height);
+        const Colour black{0, 0, 0, 1};
+        Gpu::Clear(&black, false);
+        return false;
     }
     const auto part = [&](int pixels) { return int(std::ceil(float(pixels) * detail.size)); };
     const Target& canvas = CanvasOf(part(width), part(height), detail.samples);
     bool isFirst = true;
     for (const Camera* camera : order) if (!camera->target) Draw(*camera, area, canvas, std::exchange(isFirst, false));
-    if (!isFirst) return Finish(canvas, width, height);
-    Gpu::UseWindow(width, height);
-    const Colour black{0, 0, 0, 1};
-    Gpu::Clear(&black, false);
+    Finish(canvas, width, height);
+    return true;
 }
 
 void WorldPainter::Finish(const Target& canvas, int width, int height) {

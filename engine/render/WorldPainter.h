@@ -11,8 +11,8 @@ class Camera;
 class WorldPainter {
 public:
     WorldPainter();
-    // All cameras; those without a target end up in the window, as simple as Pace says.
-    void Draw(int width, int height, const Area& area, int simpler);
+    // All cameras; those without a target end up in the window, as simple as Pace says. False when a screen hides all of that.
+    bool Draw(int width, int height, const Area& area, int simpler);
 
 private:
     void Draw(const Camera& camera, const Area& area, const Target& canvas, bool isFirst);

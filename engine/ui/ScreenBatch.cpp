@@ -58,7 +58,7 @@ void main() {
 #endif
 )";
 
-void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
+void ScreenBatch::Begin(Vec2 windowPixels) {
     if (!shape || !shape->IsAlive()) {
         programs = {};
         static constexpr std::initializer_list<Attribute> layout{
@@ -70,25 +70,38 @@ void ScreenBatch::Begin(Vec2 windowPixels, bool lies) {
         letterPages.clear();
     }
     window = windowPixels;
-    isOnGround = lies;
     std::erase_if(letterPages, [](const Page& each) { return each.alive.expired(); });
-    boundCount = 0;
-    effect = Effect::None;
-    hasMask = false;
+    next = {};
+    Clear();
+    hidesWorld = hasMask = false;
     SetPlain();
 }
 
-const Shader& ScreenBatch::Program() {
-    std::unique_ptr<Shader>& program = programs[int(effect)][boundCount];
+void ScreenBatch::Clear() {
+    vertices.clear();
+    indices.clear();
+    calls.clear();
+    next.first = next.textureCount = 0;
+    hasLarge = false;
+}
+
+const Shader& ScreenBatch::ProgramFor(const Call& call) {
+    std::unique_ptr<Shader>& program = programs[int(call.effect)][call.textureCount];
     if (program) return *program;
     std::string read;
-    for (int i = 0; i < boundCount; i++) {
+    for (int i = 0; i < call.textureCount; i++) {
         const std::string unit = std::to_string(i);
         read = (i > 0 ? "if (unit == " + unit + ") " : "") + "return texture(uTexture" + unit + ", vUv); " + read;
     }
-    const std::string textures = "TEXTURES " + std::to_string(boundCount), effects = "EFFECT " + std::to_string(int(effect));
-    program.reset(new Shader("Screens", source, {textures, effects, "READ " + read}));
+    const std::string textures = "TEXTURES " + std::to_string(call.textureCount), effect = "EFFECT " + std::to_string(int(call.effect));
+    program.reset(new Shader("Screens", source, {textures, effect, "READ " + read}));
     return *program;
+}
+
+void ScreenBatch::SetOnGround(bool isOnGround) {
+    if (next.isOnGround == isOnGround) return;
+    EndCall();
+    next.isOnGround = isOnGround;
 }
 
 void ScreenBatch::SetPlane(const ScreenPlane& value) {
@@ -105,21 +118,21 @@ void ScreenBatch::SetMask(const Rect2& pixels) {
     mask = {Vec4{1, 0, 0, -low.x}, {0, 1, 0, -low.y}, {-1, 0, 0, high.x}, {0, -1, 0, high.y}};
 }
 
-void ScreenBatch::SetEffect(Effect next, Vec4 values, const Rect2& pixels) {
-    if (next == Effect::None && effect == next) return;
-    Flush();
-    effect = next;
-    effectValues = values;
-    effectPlace = {pixels.x, pixels.y, std::max(pixels.w, 1.f), std::max(pixels.h, 1.f)};
+void ScreenBatch::SetEffect(Effect effect, Vec4 values, const Rect2& pixels) {
+    if (effect == Effect::None && next.effect == effect) return;
+    EndCall();
+    next.effect = effect;
+    next.effectValues = values;
+    next.effectPlace = {pixels.x, pixels.y, std::max(pixels.w, 1.f), std::max(pixels.h, 1.f)};
 }
 
-int ScreenBatch::UnitOf(const Texture* texture) {
+int ScreenBatch::Unit() {
     if (!texture) return 0;
-    const auto end = bound.begin() + boundCount, known = std::find(bound.begin(), end, texture);
-    if (known != end) return int(known - bound.begin());
-    if (boundCount == Units) Flush();
-    bound[boundCount] = texture;
-    return boundCount++;
+    const auto begin = next.textures.begin(), end = begin + next.textureCount, known = std::find(begin, end, texture);
+    if (known != end) return int(known - begin);
+    if (next.textureCount == Units) EndCall();
+    next.textures[next.textureCount] = texture;
+    return next.textureCount++;
 }
 
 ScreenBatch::Page& ScreenBatch::PageOf(const GlyphPage& page) {
@@ -153,6 +166,18 @@ void ScreenBatch::CutPiece(Vec4 line) {
     }
 }
 
+// Whether the piece has no holes and no corner of the window lies beyond one of its edges.
+bool ScreenBatch::CoversWindow() const {
+    if (hasMask || next.isOnGround || next.effect != Effect::None || (texture && !texture->isOpaque)) return false;
+    constexpr float least = 1e-4f;                       // much less than a pixel
+    for (size_t i = 0; i < piece.size(); i++) {
+        const Vec4 &a = piece[i].at, &b = piece[(i + 1) % piece.size()].at;
+        const float x = a.y * b.w - a.w * b.y, y = a.w * b.x - a.x * b.w, w = a.x * b.y - a.y * b.x;
+        if (a.w <= 0 || w + std::abs(x) + std::abs(y) > least) return false;
+    }
+    return true;
+}
+
 void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     if (corners.size() < 3) return;
     OffScreen offScreen;
@@ -165,18 +190,22 @@ void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     if (hasMask) for (const Vec4& line : mask) CutPiece(line);
     if (piece.size() < 3) return;
 
-    // What covers much of the window shares its draw call only with what reads the same texture, or none like itself.
-    const Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
-    const bool isLarge = std::abs(a.x * b.y - a.y * b.x) * pixelsPerUnit * pixelsPerUnit > window.x * window.y / 16;
-    const bool isAlike = boundCount == 0 ? !texture : boundCount == 1 && texture == bound[0];
-    if ((isLarge || hasLarge) && !isAlike) Flush();
-    hasLarge |= isLarge;
-
-    const int unit = UnitOf(texture);
     const auto byte = [](float value) { return uint8_t(Clamp01(value) * 255 + 0.5f); };
     const std::array<uint8_t, 4> tint{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    const Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
+    const float pixels = std::abs(a.x * b.y - a.y * b.x) * pixelsPerUnit * pixelsPerUnit;
+    const bool isLarge = !next.isOnGround && pixels > window.x * window.y / 16;
+    if (isLarge && tint[3] == 255 && CoversWindow()) {
+        Clear();                                         // nobody sees what was added before
+        hidesWorld = true;
+    }
+    // What is large shares its draw call only with what reads the same texture, or none like itself.
+    const bool isAlike = next.textureCount == 0 ? !texture : next.textureCount == 1 && texture == next.textures[0];
+    if ((isLarge || hasLarge) && !isAlike) EndCall();
+    hasLarge |= isLarge;
+
     const float sharpness = std::min(letterReach * pixelsPerUnit * 64, 65535.f);
-    const std::array<uint16_t, 4> kind{uint16_t(unit), uint16_t(look), letterEdge, uint16_t(sharpness)};
+    const std::array<uint16_t, 4> kind{uint16_t(Unit()), uint16_t(look), letterEdge, uint16_t(sharpness)};
     const uint32_t first = uint32_t(vertices.size());
     for (const Point& point : piece) vertices.push_back({point.at, point.uv, tint, kind});
     for (uint32_t i = 2; i < piece.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
@@ -188,22 +217,32 @@ void ScreenBatch::Add(const Rect2& p, const Rect2& uv, Colour colour) {
     Add(corners, colour);
 }
 
-void ScreenBatch::Flush() {
-    if (!indices.empty()) {
-        Gpu::SetState({.blend = Blend::Mix, .depthTest = isOnGround, .depthWrite = false, .depthOffset = isOnGround ? -2.f : 0.f});
-        const Shader& program = Program();
-        program.Use();
-        if (effect != Effect::None) {
-            program.Set("uValues", effectValues);
-            program.Set("uPlace", effectPlace);
-        }
-        for (int i = 0; i < boundCount; i++) bound[i]->Bind(i);
-        shape->SetVertices(vertices.data(), vertices.size());
-        shape->SetIndices(indices.data(), indices.size());
-        shape->Draw();
-    }
-    vertices.clear();
-    indices.clear();
-    boundCount = 0;
+void ScreenBatch::EndCall() {
+    next.count = int(indices.size()) - next.first;
+    if (next.count > 0) calls.push_back(next);
+    next.first = int(indices.size());
+    next.textureCount = 0;
     hasLarge = false;
+}
+
+void ScreenBatch::End() {
+    EndCall();
+    if (calls.empty()) return;
+    shape->SetVertices(vertices.data(), vertices.size());
+    shape->SetIndices(indices.data(), indices.size());
+}
+
+void ScreenBatch::Draw(bool isOnGround) {
+    Gpu::SetState({.blend = Blend::Mix, .depthTest = isOnGround, .depthWrite = false, .depthOffset = isOnGround ? -2.f : 0.f});
+    for (const Call& call : calls) {
+        if (call.isOnGround != isOnGround) continue;
+        const Shader& program = ProgramFor(call);
+        program.Use();
+        if (call.effect != Effect::None) {
+            program.Set("uValues", call.effectValues);
+            program.Set("uPlace", call.effectPlace);
+        }
+        for (int i = 0; i < call.textureCount; i++) call.textures[i]->Bind(i);
+        shape->Draw(call.first, call.count);
+    }
 }

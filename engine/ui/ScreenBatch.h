@@ -37,7 +37,13 @@ public:
     enum class Look : uint8_t { Picture, Grey, Letter, Plain, Rim };         // Rim: of a letter, without its face
     struct Corner { Vec2 at, uv; };
 
-    void Begin(Vec2 windowPixels, bool isOnGround = false);                  // then whatever stands before it hides it
+    // Add everything between these two, from the back to the front; then it can be drawn.
+    void Begin(Vec2 windowPixels);
+    void End();
+    void Draw(bool isOnGround);                          // one of both halves
+    bool HidesWorld() const { return hidesWorld; }       // something without holes covers the window; what is behind it was dropped
+
+    void SetOnGround(bool isOnGround);                   // then whatever stands before it hides it
     void SetPlane(const ScreenPlane& value);
     void SetMask(const Rect2& pixels);
     // An effect holds for what follows until the next one.
@@ -51,7 +57,6 @@ public:
     // Their place is on the node, their uv on the texture. Convex.
     void Add(std::span<const Corner> corners, Colour colour);
     void Add(const Rect2& place, const Rect2& uv, Colour colour);            // uv with its y at the upper edge
-    void Flush();
 
 private:
     struct Point { Vec4 at; Vec2 uv; };
@@ -62,9 +67,20 @@ private:
         std::array<uint16_t, 4> kind;                    // unit, look; of letters: the edge in 255ths, and how sharp it is in 64ths
     };
     static constexpr int Units = 8;
-    int UnitOf(const Texture* texture);
-    const Shader& Program();
+    struct Call {
+        int first = 0, count = 0;                        // indices
+        std::array<const Texture*, Units> textures{};
+        int textureCount = 0;
+        bool isOnGround = false;
+        Effect effect = Effect::None;
+        Vec4 effectValues, effectPlace;
+    };
+    void Clear();
+    void EndCall();
+    const Shader& ProgramFor(const Call& call);
+    int Unit();                                          // of the texture, in the next call
     void CutPiece(Vec4 line);
+    bool CoversWindow() const;
 
     // What of a font's page the graphics card has already.
     struct Page {
@@ -79,9 +95,9 @@ private:
     std::unique_ptr<Shape> shape;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::array<const Texture*, Units> bound{};
-    int boundCount = 0;
-    bool hasLarge = false;
+    std::vector<Call> calls;
+    Call next;
+    bool hasLarge = false, hidesWorld = false;
     const Texture* texture = nullptr;                    // of what comes next
     Look look = Look::Plain;
     uint8_t letterEdge = 128;
@@ -92,7 +108,4 @@ private:
     bool hasMask = false;
     std::vector<Point> piece, uncut;
     Vec2 window{1, 1};
-    Effect effect = Effect::None;
-    bool isOnGround = false;
-    Vec4 effectValues, effectPlace;
 };

@@ -300,31 +300,36 @@ void DrawNode(ScreenBatch& batch, const Shown& shown, const Mat4& projection) {
     if (parts[3]) DrawLabel(batch, static_cast<const Label&>(*parts[3]), shown.alpha);
 }
 
-void DrawLayers(const std::vector<Shown>& all, Shown::Layer from, Shown::Layer to) {
+void Gather() {
     ScreenBatch& batch = Batch();
-    batch.Begin(Render::ScreenSize(), to == Shown::Ground);
+    batch.Begin(Render::ScreenSize());
     const Canvas* canvas = nullptr;
     Mat4 projection;
-    for (const Shown& shown : all) {
-        if (shown.layer < from || shown.layer > to || shown.alpha <= 0) continue;
+    for (const Shown& shown : Shown::Collect()) {
+        if (shown.alpha <= 0) continue;
         if (shown.layer < Shown::Screens && !Camera::Main()) continue;
         if (shown.canvas != canvas) {
             canvas = shown.canvas;
             projection = ProjectionFor(*canvas);
         }
+        batch.SetOnGround(shown.layer == Shown::Ground);
         DrawNode(batch, shown, projection);
     }
-    batch.Flush();
+    batch.End();
 }
 }
 
-static bool isCollected = false;                         // by the first of the two calls in a frame
+static bool isGathered = false;                          // before the world was drawn
 
-void ScreenRender::DrawGround() {
-    DrawLayers(Shown::Collect(), Shown::Ground, Shown::Ground);
-    isCollected = true;
+bool ScreenRender::HidesWorld() {
+    Gather();
+    isGathered = true;
+    return Batch().HidesWorld();
 }
+
+void ScreenRender::DrawGround() { Batch().Draw(true); }
 
 void ScreenRender::Draw() {
-    DrawLayers(std::exchange(isCollected, false) ? Shown::Last() : Shown::Collect(), Shown::World, Shown::Effects);
+    if (!std::exchange(isGathered, false)) Gather();
+    Batch().Draw(false);
 }

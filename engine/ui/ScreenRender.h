@@ -3,6 +3,8 @@
 
 class ScreenRender {
 public:
+    // Whether a screen without holes covers the window. Ask in each frame, before the main camera draws.
+    static bool HidesWorld();
     // At the end of a frame, into the window.
     static void Draw();
     // Canvases that lie on the ground: after the ground, before everything that stands. Seen by the main camera.

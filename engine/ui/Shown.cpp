@@ -64,15 +64,8 @@ static void Collect(Node& node, const Shown& above, std::vector<Shown>& all) {
     for (int i = 0; i < node.ChildCount(); i++) Collect(node.Child(i), shown, all);
 }
 
-static std::vector<Shown>& All() {
-    static std::vector<Shown> all;
-    return all;
-}
-
-const std::vector<Shown>& Shown::Last() { return All(); }
-
 const std::vector<Shown>& Shown::Collect() {
-    std::vector<Shown>& all = All();
+    static std::vector<Shown> all;
     all.clear();
     const Camera* camera = Camera::Main();
     for (Canvas* canvas : Canvas::All()) {

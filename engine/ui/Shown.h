@@ -22,5 +22,4 @@ struct Shown {
 
     static constexpr Rect2 NoMask{-1e9f, -1e9f, 2e9f, 2e9f};
     static const std::vector<Shown>& Collect();          // valid until the next call; later ones lie in front
-    static const std::vector<Shown>& Last();
 };

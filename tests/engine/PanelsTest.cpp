@@ -1,5 +1,6 @@
 // The game's own screens, drawn and compared with pictures that were drawn from their templates by another hand.
 #include "engine/object/Template.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
 #include "engine/resources/Files.h"
@@ -127,5 +128,38 @@ TEST(PanelsDrawn, MaterialsCutHolesAndShine) {
     shine.Set(Property("_ShineLocation"), 0.5f);
     EXPECT_GT(at(0, 0), 0x60);
     DestroyNow(screen);
+    Render::Close();
+}
+
+TEST(PanelsDrawn, OnlyASheetWithoutHolesHidesTheWorld) {
+    ASSERT_TRUE(std::filesystem::exists("build/content/pictures/pictures.txt")) << "Nothing is baked yet: run ./check";
+    Files::SetRoot("build/content");
+    ASSERT_TRUE(Render::Open(Width, Height, true));
+    Node& eye = Node::Create("Camera");
+    eye.Add<Camera>();
+    Node& screen = Canvas::MakeScreen("Screen");
+    const std::pair<const char*, bool> sheets[] = {
+        {"Image colour=white", true},
+        {"Image picture=scene_dusk cover", true},
+        {"turn 5, scale 1.3 | Image colour=white", true},
+        {"turn 5 | Image colour=white", false},
+        {"fill 0 1, fill | Image colour=white", false},
+        {"Image colour=white/95", false},
+        {"CanvasGroup alpha=0.95 | Image colour=white", false},
+        {"Image colour=white fill=up:0.9", false},
+        {"Image colour=white material=focus", false},
+        {"Image picture=rays cover", false},
+        {"centre 0 0, middle 0 0 | Mask\n    Below | centre 0 2000, middle 0 3000 | Image colour=white", false},
+    };
+    for (const auto& [sheet, hides] : sheets) {
+        const std::string tree = std::string("Panel\n  Behind | Image picture=rays\n  Sheet | ") + sheet + "\n";
+        Node& panel = Instantiate(*Template::Parse(tree, "Panel"), &screen);
+        Layout::UpdateAll();
+        Render::DrawFrame();
+        EXPECT_EQ(Render::LastStats().drawCalls == 1, hides) << sheet;       // the world's picture takes one, too
+        DestroyNow(panel);
+    }
+    DestroyNow(screen);
+    DestroyNow(eye);
     Render::Close();
 }
