@@ -169,7 +169,8 @@ Target::Target(const Texture& picture) : width(picture.width), height(picture.he
     CheckTarget();
 }
 
-Target::Target(int width, int height, int samples) : width(width), height(height), samples(samples) {
+Target::Target(int width, int height, int samples) : width(width), height(height), samples(samples),
+      depths(samples > 0 ? nullptr : std::make_unique<Texture>(Pixels::Depth, width, height)) {
     glGenFramebuffers(1, &id);
     glBindFramebuffer(GL_FRAMEBUFFER, id);
     const auto attach = [&](unsigned& buffer, unsigned format, unsigned place) {
@@ -179,7 +180,8 @@ Target::Target(int width, int height, int samples) : width(width), height(height
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
     };
     attach(colours, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-    attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    if (depths) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depths->id, 0);
+    else attach(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
     CheckTarget();
 }
 
@@ -199,7 +201,7 @@ void Target::CopyTo(const Target& other) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.id);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     const unsigned unused = GL_DEPTH_ATTACHMENT;         // phones need not keep it
-    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &unused);
+    if (!depths) glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &unused);
 }
 
 // ---------------------------------------------------------------------------------------------------- shapes

@@ -79,12 +79,14 @@ private:
 class Target : public GpuObject {
 public:
     explicit Target(const Texture& picture);             // colours, or depth alone
-    Target(int width, int height, int samples);          // 0: no smooth edges. With depth; its colours can only be copied
+    // With depth; its colours can only be copied. Without samples it has no smooth edges, but a picture of its depths.
+    Target(int width, int height, int samples);
     ~Target();
     void Use() const;
     void CopyTo(const Target& other) const;              // of the same size
 
     const int width, height, samples = 0;
+    const std::unique_ptr<Texture> depths;
 
 private:
     unsigned id = 0, colours = 0, depth = 0;

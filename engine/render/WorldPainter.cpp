@@ -33,6 +33,9 @@ WorldPainter::WorldPainter()
     whole.SetVertices(corners, 3, true);
 }
 
+// Smaller than the window. Texts on the ground are drawn when it has been enlarged.
+bool WorldPainter::IsCoarse(const Target& canvas) { return canvas.width < int(Render::ScreenSize().x); }
+
 const Target& WorldPainter::CanvasOf(int width, int height, int samples) {
     for (const auto& canvas : canvases)
         if (canvas->width == width && canvas->height == height && canvas->samples == samples) return *canvas;
@@ -88,6 +91,7 @@ void WorldPainter::Finish(const Target& canvas, int width, int height) {
     finish.Set("uVeil", veil);
     picture->Bind(0);
     whole.Draw();
+    if (IsCoarse(canvas)) ScreenRender::DrawGround(canvas.depths.get());
 }
 
 void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const {
@@ -167,7 +171,7 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
             groundPainter.Draw(view, hasPools);
         }
     }
-    if (&camera == Camera::Main()) ScreenRender::DrawGround();
+    if (&camera == Camera::Main() && !IsCoarse(canvas)) ScreenRender::DrawGround();
     flat.Collect(view);
     Gpu::SetState({.blend = Blend::Mix, .depthWrite = false, .depthOffset = -1});
     flat.Draw(view.toScreen);

@@ -18,7 +18,12 @@ void main() {
     vUv = uv, vTint = vec4(colour.rgb * colour.a, colour.a), vKind = kind * 65535.0;
 }
 #else
-uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3, uTexture4, uTexture5, uTexture6, uTexture7;
+uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3, uTexture4, uTexture5, uTexture6;
+#if EFFECT == 3
+uniform sampler2DShadow uTexture7;
+#else
+uniform sampler2D uTexture7;
+#endif
 uniform vec4 uValues, uPlace;
 in vec2 vUv;
 flat in vec4 vTint;
@@ -53,6 +58,8 @@ void main() {
     vec2 inside = (gl_FragCoord.xy - uPlace.xy) / uPlace.zw;
     float band = abs(inside.x + inside.y * 0.35 - uValues.x * 1.6 + 0.1);
     result.rgb += result.a * 0.75 * smoothstep(0.14, 0.0, band);
+#elif EFFECT == 3                                        // only where nothing stands before it
+    result *= texture(uTexture7, vec3(gl_FragCoord.xy / uPlace.zw, gl_FragCoord.z - 0.0001));
 #endif
 }
 #endif
@@ -232,10 +239,15 @@ void ScreenBatch::End() {
     shape->SetIndices(indices.data(), indices.size());
 }
 
-void ScreenBatch::Draw(bool isOnGround) {
-    Gpu::SetState({.blend = Blend::Mix, .depthTest = isOnGround, .depthWrite = false, .depthOffset = isOnGround ? -2.f : 0.f});
-    for (const Call& call : calls) {
+void ScreenBatch::Draw(bool isOnGround, const Texture* depths) {
+    const bool isTested = isOnGround && !depths;
+    Gpu::SetState({.blend = Blend::Mix, .depthTest = isTested, .depthWrite = false, .depthOffset = isTested ? -2.f : 0.f});
+    for (Call call : calls) {
         if (call.isOnGround != isOnGround) continue;
+        if (depths) {
+            depths->Bind(Units - 1);
+            call.effect = Effect::Behind, call.effectPlace = {0, 0, window.x, window.y};
+        }
         const Shader& program = ProgramFor(call);
         program.Use();
         if (call.effect != Effect::None) {

@@ -33,14 +33,15 @@ struct OffScreen {
 
 class ScreenBatch {
 public:
-    enum class Effect { None, Focus, Shine };
+    enum class Effect { None, Focus, Shine, Behind };
     enum class Look : uint8_t { Picture, Grey, Letter, Plain, Rim };         // Rim: of a letter, without its face
     struct Corner { Vec2 at, uv; };
 
     // Add everything between these two, from the back to the front; then it can be drawn.
     void Begin(Vec2 windowPixels);
     void End();
-    void Draw(bool isOnGround);                          // one of both halves
+    // One of both halves. What lies on the ground may be drawn when the world is finished, if it left a picture of its depths.
+    void Draw(bool isOnGround, const Texture* depths = nullptr);
     bool HidesWorld() const { return hidesWorld; }       // something without holes covers the window; what is behind it was dropped
 
     void SetOnGround(bool isOnGround);                   // then whatever stands before it hides it
@@ -91,7 +92,7 @@ private:
     };
     Page& PageOf(const GlyphPage& page);
     std::vector<Page> letterPages;
-    std::array<std::array<std::unique_ptr<Shader>, Units + 1>, 3> programs;  // for each effect and number of textures
+    std::array<std::array<std::unique_ptr<Shader>, Units + 1>, 4> programs;  // for each effect and number of textures
     std::unique_ptr<Shape> shape;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;

@@ -327,7 +327,7 @@ bool ScreenRender::HidesWorld() {
     return Batch().HidesWorld();
 }
 
-void ScreenRender::DrawGround() { Batch().Draw(true); }
+void ScreenRender::DrawGround(const Texture* depths) { Batch().Draw(true, depths); }
 
 void ScreenRender::Draw() {
     if (!std::exchange(isGathered, false)) Gather();
