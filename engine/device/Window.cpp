@@ -53,6 +53,11 @@ Vec2 Device::WindowPixels() {
 }
 
 bool Device::HasFocus() { return window && SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS; }
+float Device::DisplayRate() {
+    SDL_DisplayMode mode{};
+    const bool isKnown = window && SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0;
+    return isKnown ? float(mode.refresh_rate) : 60;
+}
 SDL_Window* Device::Window() { return window; }
 
 void Device::ShowFrame() { if (window) SDL_GL_SwapWindow(window); }

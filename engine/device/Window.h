@@ -10,5 +10,6 @@ Vec2 FirstWindowSize();                                  // as high as fits the 
 void CloseWindow();
 Vec2 WindowPixels();                                     // 0 without a window
 bool HasFocus();                                         // the player's keys reach it
+float DisplayRate();                                     // frames a second that its display can show
 SDL_Window* Window();                                    // none without one
 }

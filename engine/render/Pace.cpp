@@ -4,9 +4,9 @@
 #include <utility>
 
 void Pace::Count(float seconds) {
-    constexpr float period = 2, longest = 600, slowest = 1 / 25.f;           // some displays show no more than 30 frames a second
+    constexpr float period = 2, longest = 600;
     frames++;
-    slow += seconds > slowest;
+    slow += seconds > longestFrame;
     passed += seconds;
     if (passed < period) return;
     const bool isSlow = slow * 2 > frames;               // a few that stumble are no reason

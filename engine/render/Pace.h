@@ -5,12 +5,14 @@
 
 class Pace {
 public:
-    static constexpr int Simplest = 4;
+    static constexpr int Simplest = 3;
+    explicit Pace(float fewestFrames) : longestFrame(1 / fewestFrames) {}    // that are fluent, in a second
     int Simpler() const { return simpler; }              // 0: everything is drawn
     void Count(float seconds);                           // what a frame took
     void Restart() { frames = slow = 0, passed = 0; }    // those before tell nothing
 
 private:
+    float longestFrame;
     int simpler = 0, frames = 0, slow = 0;
     float passed = 0, calm = 0, patience = 10;           // seconds
     bool isTrying = false;

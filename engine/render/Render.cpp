@@ -39,7 +39,7 @@ bool Render::Open(int width, int height, bool offscreen) {
     screenSize = windowSize = Device::WindowPixels();
     Gpu::Begin();
     painter = std::make_unique<WorldPainter>();
-    pace = offscreen ? std::nullopt : std::optional(Pace());
+    if (!offscreen) pace.emplace(std::min(40.f, Device::DisplayRate() * 0.8f));
     return isOpen = true;
 }
 
@@ -47,6 +47,7 @@ void Render::Close() {
     if (!isOpen) return;
     isOpen = false;
     painter = nullptr;
+    pace.reset();
     Texture::ForgetPages();
     Device::CloseWindow();
 }
@@ -71,7 +72,8 @@ void Render::DrawFrame() {
     Gpu::Drawn() = {};
     const bool hasWorld = painter->Draw(int(screenSize.x), int(screenSize.y), CurrentArea(), pace ? pace->Simpler() : 0);
     ScreenRender::Draw();
-    if (pace) hasWorld && !isResized && Device::HasFocus() ? pace->Count(Time::RealDelta()) : pace->Restart();         // a covered window gets few frames
+    const bool isTelling = hasWorld && !isResized && Device::HasFocus();     // a covered window gets few frames
+    if (pace) isTelling ? pace->Count(Time::RealDelta()) : pace->Restart();
 }
 
 Render::Stats Render::LastStats() { return {Gpu::Drawn().drawCalls, Gpu::Drawn().triangles, Gpu::Drawn().instances}; }

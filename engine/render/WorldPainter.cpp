@@ -19,7 +19,7 @@ static constexpr std::string_view FinishSource =
 static constexpr int Samples = 4;
 // What Pace has to choose from: smooth edges, points of the shadow map, and the size of the picture in parts of the window's.
 static constexpr struct { int samples, shadows; float size; } Details[Pace::Simplest + 1] = {
-    {Samples, 2048, 1}, {0, 2048, 1}, {0, 1024, 1}, {0, 1024, 0.7f}, {0, 1024, 0.5f}};
+    {Samples, 2048, 1}, {0, 1024, 1}, {0, 1024, 0.7f}, {0, 1024, 0.5f}};
 
 WorldPainter::Sunlit::Sunlit(std::string_view shadows)
     : model("model", ToySource, {shadows}), fadingModel("fading model", ToySource, {shadows, "FADING"}),

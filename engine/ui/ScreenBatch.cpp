@@ -75,6 +75,7 @@ void ScreenBatch::Begin(Vec2 windowPixels) {
             {3, Attribute::Shorts, 4, offsetof(Vertex, kind)}};
         shape = std::make_unique<Shape>(int(sizeof(Vertex)), layout);
         letterPages.clear();
+        for (Call usual; usual.textureCount < 5; usual.textureCount++) ProgramFor(usual);         // no frame has to wait for them later
     }
     window = windowPixels;
     std::erase_if(letterPages, [](const Page& each) { return each.alive.expired(); });
