@@ -122,7 +122,7 @@ TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
         EXPECT_TRUE(store.Get("B").ends_with("x" + store.Get("A") + "\"")) << "both records are of one write";
         return std::stoi(store.Get("A"));
     };
-    int newest = -1;
+    int newest = -1, patience = 500;                     // microseconds: on a busy disk the first write takes its time, too
     for (int round = 0; round < 300; round++) {
         const pid_t child = fork();
         if (child == 0) {
@@ -140,11 +140,12 @@ TEST_F(SaveStoreWaiting, KilledAtAnyMoment) {
             }
         }
         while (told.begun < round) usleep(100);          // a busy machine takes its time to start it
-        usleep(useconds_t(500 + round * 31));
+        usleep(useconds_t(patience + round * 31));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         ASSERT_GE(numberIn(SaveStore(file)), told.written);
         newest = std::max(newest, told.written.load());
+        if (newest < 0) patience += 500;
         if (round % 2 == 0 || !fs::exists(file)) continue;
         fs::resize_file(file, fs::file_size(file) * size_t(round) / 300);
         told.written = numberIn(SaveStore(file));
