@@ -66,7 +66,8 @@ void AddSector(ScreenBatch& batch, const Piece& piece, float amount, Colour colo
     }
 }
 
-// The nine fields between the margins; these shrink together where there is no room for them.
+// The nine fields between the margins; these shrink together where there is no room for them. What lies between is stretched, but
+// never squeezed: of a field that is too wide only its middle shows.
 template <class Add>
 void Slice(const Sprite& sprite, const Rect2& area, const Add& add) {
     const Sides& m = sprite.margins;
@@ -80,7 +81,10 @@ void Slice(const Sprite& sprite, const Rect2& area, const Add& add) {
             const Rect2 place{area.x + toX[i], area.y + area.h - toY[j + 1], toX[i + 1] - toX[i], toY[j + 1] - toY[j]};
             if (place.w < 0.01f || place.h < 0.01f) continue;
             const float wide = fromX[i + 1] - fromX[i], high = fromY[j + 1] - fromY[j];
-            add(Piece{place, {uv.x + fromX[i] * uv.w, uv.y + fromY[j] * uv.h, wide * uv.w, high * uv.h}});
+            const float across = i == 1 ? std::min(wide, place.w / sprite.size.x) : wide;
+            const float down = j == 1 ? std::min(high, place.h / sprite.size.y) : high;
+            const Vec2 from{fromX[i] + (wide - across) / 2, fromY[j] + (high - down) / 2};
+            add(Piece{place, {uv.x + from.x * uv.w, uv.y + from.y * uv.h, across * uv.w, down * uv.h}});
         }
 }
 
