@@ -176,7 +176,7 @@ void ScreenBatch::CutPiece(Vec4 line) {
 
 // Whether the piece has no holes and no corner of the window lies beyond one of its edges.
 bool ScreenBatch::CoversWindow() const {
-    if (hasMask || next.isOnGround || next.effect != Effect::None || (texture && !texture->isOpaque)) return false;
+    if (hasMask || next.effect != Effect::None || (texture && !texture->isOpaque)) return false;
     constexpr float least = 1e-4f;                       // much less than a pixel
     for (size_t i = 0; i < piece.size(); i++) {
         const Vec4 &a = piece[i].at, &b = piece[(i + 1) % piece.size()].at;
@@ -202,7 +202,7 @@ void ScreenBatch::Add(std::span<const Corner> corners, Colour colour) {
     const std::array<uint8_t, 4> tint{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
     const Vec2 a = corners[1].at - corners[0].at, b = corners[2].at - corners[0].at;
     const float pixels = std::abs(a.x * b.y - a.y * b.x) * pixelsPerUnit * pixelsPerUnit;
-    const bool isLarge = !next.isOnGround && pixels > window.x * window.y / 16;
+    const bool isLarge = !next.isOnGround && pixels > window.x * window.y / 16;        // on the ground, much of it is hidden
     if (isLarge && tint[3] == 255 && CoversWindow()) {
         Clear();                                         // nobody sees what was added before
         hidesWorld = true;

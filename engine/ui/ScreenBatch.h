@@ -33,7 +33,7 @@ struct OffScreen {
 
 class ScreenBatch {
 public:
-    enum class Effect { None, Focus, Shine, Behind };
+    enum class Effect { None, Focus, Shine, Behind };                        // Behind: what Draw does with the ground's, see there
     enum class Look : uint8_t { Picture, Grey, Letter, Plain, Rim };         // Rim: of a letter, without its face
     struct Corner { Vec2 at, uv; };
 
