@@ -19,11 +19,7 @@ void main() {
 }
 #else
 uniform sampler2D uTexture0, uTexture1, uTexture2, uTexture3, uTexture4, uTexture5, uTexture6;
-#if EFFECT == 3
-uniform sampler2DShadow uTexture7;
-#else
-uniform sampler2D uTexture7;
-#endif
+uniform sampler2DShadow uTexture7;                       // depths
 uniform vec4 uValues, uPlace;
 in vec2 vUv;
 flat in vec4 vTint;
@@ -246,7 +242,7 @@ void ScreenBatch::Draw(bool isOnGround, const Texture* depths) {
     for (Call call : calls) {
         if (call.isOnGround != isOnGround) continue;
         if (depths) {
-            depths->Bind(Units - 1);
+            depths->Bind(Units);
             call.effect = Effect::Behind, call.effectPlace = {0, 0, window.x, window.y};
         }
         const Shader& program = ProgramFor(call);

@@ -67,7 +67,7 @@ private:
         std::array<uint8_t, 4> colour;
         std::array<uint16_t, 4> kind;                    // unit, look; of letters: the edge in 255ths, and how sharp it is in 64ths
     };
-    static constexpr int Units = 8;
+    static constexpr int Units = 7;                      // for pictures and letters; the one after them is for depths
     struct Call {
         int first = 0, count = 0;                        // indices
         std::array<const Texture*, Units> textures{};

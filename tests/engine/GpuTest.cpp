@@ -1,8 +1,10 @@
 #include "engine/render/Gpu.h"
 #include "engine/render/Render.h"
+#include "engine/ui/ScreenBatch.h"
 
 #include <epoxy/gl.h>
 #include <gtest/gtest.h>
+#include <list>
 
 static constexpr std::string_view Plain = R"(
 #ifdef VERTEX
@@ -36,6 +38,42 @@ TEST(GpuDrawn, DrawsInstancesFromAnyStartOn) {
         EXPECT_EQ(pixel[1], 255);
         EXPECT_EQ(Render::LastStats().drawCalls, 1);
         EXPECT_THROW(Shader("broken", "nonsense"), std::exception);
+    }
+    Render::Close();
+}
+
+TEST(GpuDrawn, WhatStandsHidesSignsHoweverManyPicturesTheyHave) {
+    ASSERT_TRUE(Render::Open(64, 64, true));
+    {
+        const Target world(32, 32, 0);                   // half as large, and something stands on its left side
+        world.Use();
+        Gpu::Clear(nullptr, true);
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, 0, 16, 32);
+        glClearDepthf(0);
+        Gpu::Clear(nullptr, true);
+        glDisable(GL_SCISSOR_TEST);
+
+        ScreenBatch signs;
+        signs.Begin({64, 64});
+        signs.SetOnGround(true);
+        signs.SetPlane({{-1, -1, 0, 1}, {1 / 32.f, 0, 0, 0}, {0, 1 / 32.f, 0, 0}});
+        const uint32_t white = ~0u;
+        std::list<Texture> pictures;
+        for (int i = 0; i < 16; i++) {
+            signs.SetPicture(pictures.emplace_back(Pixels::Colour, 1, 1, &white));
+            signs.Add({float(i) * 4, 30, 4, 4}, {0, 0, 1, 1}, {1, 1, 1, 1});
+        }
+        signs.End();
+        Gpu::UseWindow(64, 64);
+        const Colour black{0, 0, 0, 1};
+        Gpu::Clear(&black, false);
+        signs.Draw(true, world.depths.get());
+        for (int i = 0; i < 16; i++) {
+            uint8_t pixel[4] = {};
+            glReadPixels(i * 4 + 2, 32, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel);
+            EXPECT_EQ(pixel[0], i < 8 ? 0 : 255) << i;
+        }
     }
     Render::Close();
 }
