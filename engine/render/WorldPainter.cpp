@@ -39,7 +39,7 @@ bool WorldPainter::IsCoarse(const Target& canvas) { return canvas.width < int(Re
 const Target& WorldPainter::CanvasOf(int width, int height, int samples) {
     for (const auto& canvas : canvases)
         if (canvas->width == width && canvas->height == height && canvas->samples == samples) return *canvas;
-    if (canvases.size() > 4) canvases.erase(canvases.begin());               // a window that is being resized leaves many behind
+    if (canvases.size() > 4) canvases.erase(canvases.begin());               // each screen's stage has a size of its own
     return *canvases.emplace_back(std::make_unique<Target>(width, height, samples));
 }
 
@@ -79,8 +79,11 @@ bool WorldPainter::Draw(int width, int height, const Area& area, int wanted) {
 }
 
 void WorldPainter::Finish(const Target& canvas, int width, int height) {
-    if (!picture || picture->width != canvas.width || picture->height != canvas.height)
+    if (!picture || picture->width != canvas.width || picture->height != canvas.height) {
+        const auto isOld = [&](const auto& each) { return picture && each->width == picture->width && each->height == picture->height; };
+        std::erase_if(canvases, isOld);                  // the window was resized
         picture = std::make_unique<Texture>(Pixels::Colour, canvas.width, canvas.height);
+    }
     canvas.CopyTo(Target(*picture));
     Gpu::UseWindow(width, height);
     Gpu::SetState({.depthTest = false, .depthWrite = false});
