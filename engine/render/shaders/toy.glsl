@@ -164,7 +164,7 @@ void main() {
 #elif !defined(SHADOW)
     float presence = 1.0;
 #ifdef FADING
-    if (vSurface.w < Threshold() * uDither) discard;
+    if (vSurface.w < (vSurface.z > 0.5 ? 0.999 : Threshold()) * uDither) discard;                // a fading outline would be dashed
     if (vSurface.w < 0.999) presence = vSurface.w + (Threshold() - 0.5) * 0.25;
 #endif
     vec3 toEye = uEye - vPoint;
