@@ -34,7 +34,7 @@ WorldPainter::WorldPainter()
 }
 
 // Smaller than the window. Texts on the ground are drawn when it has been enlarged.
-bool WorldPainter::IsCoarse(const Target& canvas) { return canvas.width < int(Render::ScreenSize().x); }
+bool WorldPainter::IsCoarse() const { return Details[simpler].size < 1; }
 
 const Target& WorldPainter::CanvasOf(int width, int height, int samples) {
     for (const auto& canvas : canvases)
@@ -94,7 +94,7 @@ void WorldPainter::Finish(const Target& canvas, int width, int height) {
     finish.Set("uVeil", veil);
     picture->Bind(0);
     whole.Draw();
-    if (IsCoarse(canvas)) ScreenRender::DrawGround(canvas.depths.get());
+    if (IsCoarse()) ScreenRender::DrawGround(canvas.depths.get());
 }
 
 void WorldPainter::SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const {
@@ -174,7 +174,7 @@ void WorldPainter::Draw(const Camera& camera, const Area& area, const Target& ca
             groundPainter.Draw(view, hasPools);
         }
     }
-    if (&camera == Camera::Main() && !IsCoarse(canvas)) ScreenRender::DrawGround();
+    if (&camera == Camera::Main() && !IsCoarse()) ScreenRender::DrawGround();
     flat.Collect(view);
     Gpu::SetState({.blend = Blend::Mix, .depthWrite = false, .depthOffset = -1});
     flat.Draw(view.toScreen);

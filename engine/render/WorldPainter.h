@@ -21,7 +21,7 @@ private:
     void SetLight(const Shader& shader, const CameraView& view, const Target& canvas) const;
     const Target& CanvasOf(int width, int height, int samples);
     void Finish(const Target& canvas, int width, int height);
-    static bool IsCoarse(const Target& canvas);
+    bool IsCoarse() const;
 
     // What the sun shines on. Shadows that are partly there need more looks at the shadow map.
     struct Sunlit {

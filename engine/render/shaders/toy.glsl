@@ -138,13 +138,13 @@ vec3 Painted(out vec3 glow, out float shade) {
 
 float Sunlit() {
     float t = uShadowStep;
-#ifndef SOFT
-    t *= 0.8;
-    return 0.5 * (texture(uTexture1, vSunPoint + vec3(t, -t, 0)) + texture(uTexture1, vSunPoint + vec3(-t, t, 0)));
-#else
+#ifdef SOFT
     t *= 1.1;
     return 0.25 * (texture(uTexture1, vSunPoint + vec3(-t, -0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(0.4 * t, -t, 0)) +
                    texture(uTexture1, vSunPoint + vec3(t, 0.4 * t, 0)) + texture(uTexture1, vSunPoint + vec3(-0.4 * t, t, 0)));
+#else
+    t *= 0.8;
+    return 0.5 * (texture(uTexture1, vSunPoint + vec3(t, -t, 0)) + texture(uTexture1, vSunPoint + vec3(-t, t, 0)));
 #endif
 }
 
